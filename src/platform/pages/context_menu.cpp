@@ -62,37 +62,43 @@ void ShowContextMenu(HtmlDocument& page, SelectionHandler& selection, PageContro
   const MenuTexts& texts = TextsFor(parent.Language());
   std::vector<PageControl::MenuItem> items;
   // The menu may still be open when the page has gone.
-  const auto add = [&](std::string_view text, bool isEnabled, std::function<void()> act) {
+  const auto add = [&](std::string_view text, bool isEnabled, const char* failure,
+                       std::function<void()> act) {
     items.push_back({std::string(text), isEnabled,
-                     [alive = core::Ref<SelectionHandler>(&selection), act = std::move(act)] {
-                       if (alive) act();
+                     [&page, alive = core::Ref<SelectionHandler>(&selection), failure, act = std::move(act)] {
+                       if (alive) page.Attempt(HtmlErrorType::ContextMenu, failure, act);
                      }});
   };
   const bool copies = page.IsSelectionEnabled;
   if (word && link) {
     const std::string address = DomUtils::GetLink(*link);
     const bool isVideo = link->Layout->Video && link->Layout->Video->IsVideo;
-    add(isVideo ? texts.OpenVideo : texts.OpenLink, !address.empty(),
+    add(isVideo ? texts.OpenVideo : texts.OpenLink, !address.empty(), "Failed to open link",
         [&page, link, address] { page.HandleLinkClicked(address, link->Tag()->Attributes); });
     if (copies)
       add(isVideo ? texts.CopyVideoUrl : texts.CopyLink, !address.empty(),
+          "Failed to copy link url to clipboard",
           [&parent, address] { parent.Clipboard().SetText(address); });
     items.emplace_back();
   }
   if (word && word->IsImage() && word->OwnerBox->IsTag("img")) {
     const std::string src = word->OwnerBox->Src();
     const auto picture = word->OwnerBox->Layout->Image->Picture;
-    add(texts.SaveImage, picture != nullptr,
+    add(texts.SaveImage, picture != nullptr, "Failed to save image",
         [&parent, picture, src] { parent.SaveImage(*picture, FileNameIn(src)); });
     if (copies) {
-      add(texts.CopyImageLink, !src.empty(), [&parent, src] { parent.Clipboard().SetText(src); });
-      add(texts.CopyImage, picture != nullptr, [&parent, picture] { parent.CopyImage(*picture); });
+      add(texts.CopyImageLink, !src.empty(), "Failed to copy image url to clipboard",
+          [&parent, src] { parent.Clipboard().SetText(src); });
+      add(texts.CopyImage, picture != nullptr, "Failed to copy image to clipboard",
+          [&parent, picture] { parent.CopyImage(*picture); });
     }
     items.emplace_back();
   }
   if (word && copies)
-    add(texts.Copy, word->Selected.has_value(), [&] { selection.CopySelectedHtml(parent); });
-  if (copies) add(texts.SelectAll, true, [&selection] { selection.SelectAll(); });
+    add(texts.Copy, word->Selected.has_value(), "Failed to copy text to clipboard",
+        [&] { selection.CopySelectedHtml(parent); });
+  if (copies)
+    add(texts.SelectAll, true, "Failed to select all text", [&selection] { selection.SelectAll(); });
   if (!items.empty() && items.back().Text.empty()) items.pop_back();
   if (!items.empty()) parent.ShowContextMenu(items);
 }

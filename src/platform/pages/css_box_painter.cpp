@@ -1,5 +1,7 @@
 #include "platform/pages/css_box_painter.h"
 
+#include "platform/pages/html_document.h"
+
 namespace platform {
 
 namespace {
@@ -24,6 +26,18 @@ bool IsShown(const std::string& style, float width) {
   return width > 0 && !style.empty() && style != "none" && style != "hidden";
 }
 
+// Nothing shows outside a rectangle as long as it lives.
+class Clip {
+ public:
+  Clip(PageGraphics& graphics, const core::Rect& rect) : _graphics(graphics) { graphics.PushClip(rect); }
+  ~Clip() { _graphics.PopClip(); }
+  Clip(const Clip&) = delete;
+
+ private:
+  PageGraphics& _graphics;
+};
+
+constexpr const char* kFailure = "Exception in box paint";
 constexpr core::Color kLightGray = core::Color::FromBytes(211, 211, 211);
 
 }  // namespace
@@ -42,13 +56,21 @@ struct CssBoxPainter::Side {
   bool operator==(const Side&) const = default;
 };
 
+CssBoxPainter::CssBoxPainter(const HtmlDocument& page, PageGraphics& graphics)
+    : _page(page), _graphics(graphics), _selection(page.SelectionColors) {}
+
+// Fixed boxes stay where they are while the page moves under its view.
 void CssBoxPainter::PaintPage(const CssBox& root, std::span<const CssBox* const> fixed) {
   Paint(root);
-  _way = _scrolled;
+  _way = _page.ScrollOffset;
   for (const CssBox* box : fixed) Paint(*box);
 }
 
 void CssBoxPainter::Paint(const CssBox& box) {
+  _page.Attempt(HtmlErrorType::Paint, kFailure, [&] { PaintBox(box); });
+}
+
+void CssBoxPainter::PaintBox(const CssBox& box) {
   if (box.Display == "none" || box.Visibility != "visible" || !box.Layout) return;
   const CssBoxLayout& layout = *box.Layout;
   const core::Rect bounds = Moved(layout.Bounds());
@@ -61,11 +83,10 @@ void CssBoxPainter::Paint(const CssBox& box) {
     PaintBorders(box, bounds, true, true);
   }
   if (layout.Marker) PaintWord(*layout.Marker);
-  const bool clips = box.Overflow == "hidden" && !isCell;
-  if (clips) _graphics.PushClip(bounds);
+  std::optional<Clip> clip;
+  if (box.Overflow == "hidden" && !isCell) clip.emplace(_graphics, bounds);
   for (const CssLineBox& line : layout.LineBoxes) PaintInlineBoxes(line);
   if (layout.LineBoxes.empty()) PaintChildren(box);
-  if (clips) _graphics.PopClip();
 }
 
 void CssBoxPainter::PaintChildren(const CssBox& box) {
@@ -77,20 +98,25 @@ void CssBoxPainter::PaintChildren(const CssBox& box) {
 
 void CssBoxPainter::PaintInlineBoxes(const CssLineBox& line) const {
   if (line.Rectangles.empty() || !_graphics.IsVisible(Moved(BoundsOf(line)))) return;
-  const auto isHidden = [](const CssBox& box) { return box.Visibility != "visible"; };
+  const auto paint = [&](const CssBox& box, const auto& action) {
+    if (box.Visibility == "visible") _page.Attempt(HtmlErrorType::Paint, kFailure, action);
+  };
   const auto isFirst = [&](const CssBox& box) { return box.Layout->FirstHostingLineBox == &line; };
   const auto isLast = [&](const CssBox& box) { return box.Layout->LastHostingLineBox == &line; };
   // Those around come after those inside, which are to be seen before them.
   for (size_t i = line.Rectangles.size(); i-- > 0;) {
-    const auto& [box, rect] = line.Rectangles[i];
-    if (isHidden(*box)) continue;
-    PaintBackground(*box, Moved(rect), isFirst(*box));
-    PaintBorders(*box, Moved(rect), isFirst(*box), isLast(*box));
+    const CssBox& box = *line.Rectangles[i].first;
+    const core::Rect rect = Moved(line.Rectangles[i].second);
+    paint(box, [&] {
+      PaintBackground(box, rect, isFirst(box));
+      PaintBorders(box, rect, isFirst(box), isLast(box));
+    });
   }
-  for (const CssPlacedWord* word : line.Words)
-    if (!isHidden(*word->OwnerBox)) PaintWord(*word);
-  for (const auto& [box, rect] : line.Rectangles)
-    if (!isHidden(*box)) PaintDecoration(*box, Moved(rect), isFirst(*box), isLast(*box));
+  for (const CssPlacedWord* word : line.Words) paint(*word->OwnerBox, [&] { PaintWord(*word); });
+  for (const auto& rectangle : line.Rectangles) {
+    const CssBox& box = *rectangle.first;
+    paint(box, [&] { PaintDecoration(box, Moved(rectangle.second), isFirst(box), isLast(box)); });
+  }
 }
 
 void CssBoxPainter::PaintBackground(const CssBox& box, const core::Rect& rect, bool isFirst) const {
@@ -231,9 +257,8 @@ void CssBoxPainter::PaintWord(const CssPlacedWord& word) const {
   _graphics.DrawBox(marked, {.From = _selection.Back, .To = _selection.Back}, {});
   _graphics.DrawText(*word.Text, place, color);
   if (!_selection.Fore) return;
-  _graphics.PushClip(marked);
+  const Clip clip(_graphics, marked);
   _graphics.DrawText(*word.Text, place, *_selection.Fore);
-  _graphics.PopClip();
 }
 
 // With a small sign in place of a picture that is on its way, or that can't be had.
@@ -246,7 +271,7 @@ void CssBoxPainter::PaintImage(const CssPlacedWord& word) const {
   constexpr float kSignRoom = 19;
   const bool hasRoom = rect.width > kSignRoom && rect.height > kSignRoom;
   if (layout.Image->Picture) {
-    _graphics.DrawPicture(*layout.Image->Picture, rect, layout.Image->Part);
+    _graphics.DrawPicture(*layout.Image->Picture, rect, {});
     constexpr float kMostAlpha = 180 / 255.f;  // it shall be seen through the mark
     core::Color mark = _selection.Back;
     mark.a = std::min(mark.a, kMostAlpha);
@@ -272,9 +297,8 @@ void CssBoxPainter::PaintVideo(const CssBoxLayout& layout, const core::Rect& rec
   if (layout.VideoTitle && std::min(rect.width, rect.height) > kTitleRoom) {
     const core::Rect band{rect.x, rect.y, rect.width, kTitleHeight};
     _graphics.DrawBox(band, {.From = kShade, .To = kShade}, {});
-    _graphics.PushClip(band);
+    const Clip clip(_graphics, band);
     _graphics.DrawText(*layout.VideoTitle, {rect.x + kInset, rect.y + kInset}, core::Color::White);
-    _graphics.PopClip();
   }
   constexpr core::Vector2 kSign{60, 40}, kSignRoom{70, 50};
   if (rect.width <= kSignRoom.x || rect.height <= kSignRoom.y || layout.Video->Description.LinkUrl.empty())

@@ -12,9 +12,7 @@ struct PageSelectionColors {
 // Draws boxes that have been laid out.
 class CssBoxPainter {
  public:
-  // `scrolled` is how far the page has moved under its view: fixed boxes stay where they are.
-  CssBoxPainter(PageGraphics& graphics, core::Vector2 scrolled, const PageSelectionColors& selection)
-      : _graphics(graphics), _scrolled(scrolled), _selection(selection) {}
+  CssBoxPainter(const HtmlDocument& page, PageGraphics& graphics);
 
   // The fixed boxes come last, over all others.
   void PaintPage(const CssBox& root, std::span<const CssBox* const> fixed);
@@ -22,6 +20,7 @@ class CssBoxPainter {
  private:
   struct Side;
   void Paint(const CssBox& box);
+  void PaintBox(const CssBox& box);
   void PaintChildren(const CssBox& box);
   void PaintBackground(const CssBox& box, const core::Rect& rect, bool isFirst) const;
   void PaintBackgroundImage(const CssBox& box, const core::Rect& rect) const;
@@ -37,8 +36,8 @@ class CssBoxPainter {
     return {rect.x + _way.x, rect.y + _way.y, rect.width, rect.height};
   }
 
+  const HtmlDocument& _page;
   PageGraphics& _graphics;
-  const core::Vector2 _scrolled;
   const PageSelectionColors& _selection;
   core::Vector2 _way;  // of what is being painted
 };

@@ -59,12 +59,19 @@ pre { font-size: 10pt; margin-top: 15px }
 )";
 
 const CssData& CssData::Default() {
-  static const CssData data = [] {
-    CssData parsed;
-    CssParser::ParseStyleSheet(parsed, kDefaultStyleSheet, "all");
-    return parsed;
-  }();
+  static const CssData data = Parse(kDefaultStyleSheet);
   return data;
+}
+
+CssData CssData::Parse(std::string_view styleSheet) {
+  CssData data;
+  CssParser::ParseStyleSheet(data, styleSheet, "all");
+  return data;
+}
+
+void CssData::Combine(const CssData& other) {
+  for (const auto& [className, blocks] : other._blocks)
+    for (const CssBlock& block : blocks) AddCssBlock(block);
 }
 
 const std::vector<CssBlock>& CssData::GetCssBlock(std::string_view className) const {

@@ -25,10 +25,12 @@ struct CssBlock {
 class CssData {
  public:
   static const CssData& Default();  // how elements look when nobody says otherwise
+  static CssData Parse(std::string_view styleSheet);
 
   // Rules without Selectors come first. One with the selector of another adds to that.
   const std::vector<CssBlock>& GetCssBlock(std::string_view className) const;
   void AddCssBlock(CssBlock block);
+  void Combine(const CssData& other);  // as if its sheet followed this one
 
   using BlockMap = std::map<std::string, std::vector<CssBlock>, std::less<>>;
   const BlockMap& Blocks() const { return _blocks; }

@@ -149,9 +149,27 @@ void CssLayoutEngine::LoadImages(CssBox& box) const {
   if (isComplete && layout.Image->IsComplete && !layout.Image->Picture) box.SetErrorBorder();
 }
 
-// Words keep their measures from one layout to the next.
+CssLayoutEngine::CssLayoutEngine(const HtmlDocument& page, const PageGraphics& graphics,
+                                 const CssValueParser& values, ImageLoadHandler& images)
+    : _page(page), _graphics(graphics), _values(values), _images(images), _pages(page.Pages) {}
+
+// The page shows without it from now on.
+void CssLayoutEngine::LeaveOut(CssBox& box, const std::exception& error) const {
+  box.Display = "none";
+  _page.ReportError(HtmlErrorType::Layout, std::string("Exception in box layout: ") + error.what());
+}
+
 void CssLayoutEngine::Prepare(CssBox& box) {
   if (IsNone(box)) return;
+  try {
+    PrepareBox(box);
+  } catch (const std::exception& error) {
+    LeaveOut(box, error);
+  }
+}
+
+// Words keep their measures from one layout to the next.
+void CssLayoutEngine::PrepareBox(CssBox& box) {
   if (!box.Layout) {
     box.Layout = std::make_shared<CssBoxLayout>();
     CssBoxLayout& layout = *box.Layout;
@@ -191,12 +209,14 @@ void CssLayoutEngine::Prepare(CssBox& box) {
 Vector2 CssLayoutEngine::PerformLayout(CssBox& root, float width) {
   _pageSize = {};
   Prepare(root);
+  if (IsNone(root)) return {};
   root.Layout->Size.x = width > 0 ? width : std::ceil(GetMinMaxWidth(root).Most);
   LayOut(root);
   FindReach(root);
   const Vector2 pageSize = _pageSize;
   _breaksPages = false;
   for (CssBox* box : _fixed) {
+    if (IsNone(*box)) continue;
     LayOut(*box);
     FindReach(*box);
   }
@@ -204,6 +224,14 @@ Vector2 CssLayoutEngine::PerformLayout(CssBox& root, float width) {
 }
 
 void CssLayoutEngine::LayOut(CssBox& box) {
+  try {
+    LayOutBox(box);
+  } catch (const std::exception& error) {
+    LeaveOut(box, error);
+  }
+}
+
+void CssLayoutEngine::LayOutBox(CssBox& box) {
   CssBoxLayout& layout = *box.Layout;
   if (box.IsTag("hr"))
     LayOutRule(box);

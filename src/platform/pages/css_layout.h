@@ -6,6 +6,8 @@
 
 namespace platform {
 
+class HtmlDocument;
+
 struct CssSides {
   float Top = 0, Right = 0, Bottom = 0, Left = 0;
 };
@@ -81,9 +83,8 @@ struct CssPages {
 // Gives the boxes of a page their places. Inline boxes must not hold blocks: see DomParser::CorrectNesting.
 class CssLayoutEngine {
  public:
-  CssLayoutEngine(const PageGraphics& graphics, const CssValueParser& values, ImageLoadHandler& images,
-                  CssPages pages)
-      : _graphics(graphics), _values(values), _images(images), _pages(pages) {}
+  CssLayoutEngine(const HtmlDocument& page, const PageGraphics& graphics, const CssValueParser& values,
+                  ImageLoadHandler& images);
 
   // Returns the page's size. Without a width it is as wide as its longest line.
   core::Vector2 PerformLayout(CssBox& root, float width);
@@ -91,12 +92,15 @@ class CssLayoutEngine {
  private:
   friend class CssLayoutEngineTable;
   void Prepare(CssBox& box);
+  void PrepareBox(CssBox& box);
+  void LeaveOut(CssBox& box, const std::exception& error) const;
   void LoadImages(CssBox& box) const;
   void ResolveSides(CssBox& box) const;
   float Length(const std::string& length, float hundredPercent, const CssBox& box) const;
   float HeightOf(const CssBox& box) const;  // that its style asks for
 
   void LayOut(CssBox& box);
+  void LayOutBox(CssBox& box);
   void LayOutBlock(CssBox& box);
   void LayOutRule(CssBox& rule);
   void LayOutTable(CssBox& table);
@@ -119,6 +123,7 @@ class CssLayoutEngine {
   static void BreakLine(Flow& flow);
   void MeasurePicture(CssPlacedWord& word, std::optional<float> room) const;  // none: it isn't known yet
 
+  const HtmlDocument& _page;
   const PageGraphics& _graphics;
   const CssValueParser& _values;
   ImageLoadHandler& _images;

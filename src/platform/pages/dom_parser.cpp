@@ -147,12 +147,12 @@ void TranslateAttributes(CssBox& box) {
 }
 
 // All of a page's style sheets count for all of it.
-void CascadeParseStyles(const CssBox& box, std::string_view media, std::span<const std::string>& linkedSheets,
+void CascadeParseStyles(const CssBox& box, std::string_view media, std::span<const CssData>& linkedSheets,
                         CssData& styles) {
   for (const auto& child : box.Boxes()) {
     if (box.IsTag("style")) CssParser::ParseStyleSheet(styles, child->Text(), media);
     if (!linkedSheets.empty() && DomParser::IsStylesheetLink(*child)) {
-      CssParser::ParseStyleSheet(styles, linkedSheets.front(), media);
+      styles.Combine(linkedSheets.front());
       linkedSheets = linkedSheets.subspan(1);
     }
     CascadeParseStyles(*child, media, linkedSheets, styles);
@@ -219,7 +219,7 @@ std::unique_ptr<CssBox> DomParser::GenerateCssTree(std::string_view html, std::s
 
 std::unique_ptr<CssBox> DomParser::GenerateCssTree(std::string_view html, CssData& styles,
                                                    std::string_view media,
-                                                   std::span<const std::string> linkedSheets) const {
+                                                   std::span<const CssData> linkedSheets) const {
   std::unique_ptr<CssBox> root = HtmlParser::ParseDocument(html);
   CascadeParseStyles(*root, media, linkedSheets, styles);
   CascadeApplyStyles(*root, styles);

@@ -13,10 +13,10 @@ class DomParser {
 
   // Of the page's @media blocks those for `media` count: "landscape", "portrait", or "all" of them.
   std::unique_ptr<CssBox> GenerateCssTree(std::string_view html, std::string_view media) const;
-  // The page's own styles come on top of those that are there. The texts of the sheets that it links count from where
-  // their <link> stands, one for each.
+  // The page's own styles come on top of those that are there. The sheets that it links count from where their <link>
+  // stands, one for each.
   std::unique_ptr<CssBox> GenerateCssTree(std::string_view html, CssData& styles, std::string_view media,
-                                          std::span<const std::string> linkedSheets = {}) const;
+                                          std::span<const CssData> linkedSheets = {}) const;
   static bool IsStylesheetLink(const CssBox& box);
 
   // For pages that are laid out: lifts blocks out of the inline boxes around them, and puts what stands beside a block

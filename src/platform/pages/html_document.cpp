@@ -1,5 +1,6 @@
 #include "platform/pages/html_document.h"
 
+#include "engine/core/guard.h"
 #include "platform/pages/dom_utils.h"
 #include "platform/pages/selection_handler.h"
 #include "platform/pages/stylesheet_load_handler.h"
@@ -29,22 +30,23 @@ static void FindStylesheetLinks(const CssBox& box, std::vector<HtmlAttributes>& 
 }
 
 // Pages with style sheets elsewhere stay empty until those are there.
-void HtmlDocument::SetHtml(std::string_view html) {
+void HtmlDocument::SetHtml(std::string_view html, const CssData& baseStyles) {
   Clear();
   if (html.empty()) return;
   _isLoadComplete = false;
   _images = core::Make<ImageLoadHandler>(*this);
-  Show(html, {});
+  Show(html, baseStyles, {});
   std::vector<HtmlAttributes> links;
   FindStylesheetLinks(*_root, links);
   if (links.empty()) return;
   Hide();
   _linkedSheets = core::Make<StylesheetLoadHandler>(*this);
-  _linkedSheets->LoadPage(std::string(html), std::move(links)).Forget();
+  _linkedSheets->LoadPage(std::string(html), baseStyles, std::move(links)).Forget();
 }
 
-void HtmlDocument::Show(std::string_view html, std::span<const std::string> linkedSheets) {
-  _styles = CssData::Default();
+void HtmlDocument::Show(std::string_view html, const CssData& baseStyles,
+                        std::span<const CssData> linkedSheets) {
+  _styles = baseStyles;
   _root = _parser.GenerateCssTree(html, _styles, "all", linkedSheets);
   _parser.CorrectNesting(*_root);
   DomUtils::ForEachBox(*_root, [&](const CssBox& box) {
@@ -53,15 +55,21 @@ void HtmlDocument::Show(std::string_view html, std::span<const std::string> link
   _selection = std::make_unique<SelectionHandler>(*this, *_root);
 }
 
+void HtmlDocument::LayOutBoxes(float width, const PageGraphics& graphics) {
+  _isInLayout = true;
+  Attempt(HtmlErrorType::Layout, "Exception in box layout",
+          [&] { _size = CssLayoutEngine(*this, graphics, _values, *_images).PerformLayout(*_root, width); });
+  _isInLayout = false;
+}
+
 core::Vector2 HtmlDocument::PerformLayout(float width, const PageGraphics& graphics) {
   if (!_root) return {};
-  _isInLayout = true;
-  try {
-    _size = CssLayoutEngine(graphics, _values, *_images, Pages).PerformLayout(*_root, width);
-  } catch (const core::Error& error) {
-    ReportError(HtmlErrorType::Layout, std::string("Exception in box layout: ") + error.what());
+  LayOutBoxes(width, graphics);
+  if (const core::Ref<ImageLoadHandler> images = _images.get(); images->IsAwaited()) {
+    images->FinishLoading();
+    if (!images) return {};  // somebody has taken the page away meanwhile
+    LayOutBoxes(width, graphics);
   }
-  _isInLayout = false;
   const core::Vector2 size = _size;
   if (!std::exchange(_isLoadComplete, true)) LoadComplete();
   return size;
@@ -78,8 +86,19 @@ core::Vector2 HtmlDocument::MeasureByRestrictions(core::Vector2 least, core::Vec
   return {width, within(size.y, least.y, most.y)};
 }
 
+core::Vector2 HtmlDocument::Layout(core::Vector2 size, core::Vector2 least, core::Vector2 most, Sizing sizing,
+                                   const PageGraphics& graphics) {
+  if (sizing != Sizing::SizeOfPage) {
+    const float height = PerformLayout(size.x, graphics).y;
+    return sizing == Sizing::Fixed ? size : core::Vector2{size.x, std::max(least.y, height)};
+  }
+  const core::Vector2 wanted = PerformLayout(0, graphics);
+  if (most.x > 0 && wanted.x > most.x) return PerformLayout(most.x, graphics);
+  return wanted.x < least.x ? PerformLayout(least.x, graphics) : wanted;
+}
+
 void HtmlDocument::PerformPaint(PageGraphics& graphics) {
-  if (_root) CssBoxPainter(graphics, ScrollOffset, SelectionColors).PaintPage(*_root, _fixed);
+  if (_root) CssBoxPainter(*this, graphics).PaintPage(*_root, _fixed);
 }
 
 std::vector<HtmlDocument::Link> HtmlDocument::GetLinks() const {
@@ -136,33 +155,45 @@ bool HtmlDocument::IsMouseInContainer(core::Vector2 location) const {
 }
 
 void HtmlDocument::HandleMouseDown(PageControl& parent, core::Vector2 location) {
-  if (_selection) _selection->HandleMouseDown(parent, location, IsMouseInContainer(location));
+  if (!_selection) return;
+  Attempt(HtmlErrorType::KeyboardMouse, "Failed mouse down handle",
+          [&] { _selection->HandleMouseDown(parent, location, IsMouseInContainer(location)); });
 }
 
 void HtmlDocument::HandleMouseUp(PageControl::MouseButton button, core::Vector2 location) {
   if (!_selection || !IsMouseInContainer(location)) return;
-  const bool isLeft = button == PageControl::MouseButton::Left;
-  if (_selection->HandleMouseUp(isLeft) || !isLeft) return;
-  if (const CssBox* const link = LinkBoxAt(location))
-    HandleLinkClicked(DomUtils::GetLink(*link), link->Tag()->Attributes);
+  Attempt(HtmlErrorType::KeyboardMouse, "Failed mouse up handle", [&] {
+    const bool isLeft = button == PageControl::MouseButton::Left;
+    if (_selection->HandleMouseUp(isLeft) || !isLeft) return;
+    if (const CssBox* const link = LinkBoxAt(location))
+      HandleLinkClicked(DomUtils::GetLink(*link), link->Tag()->Attributes);
+  });
 }
 
 void HtmlDocument::HandleMouseDoubleClick(core::Vector2 location) {
-  if (_selection && IsMouseInContainer(location)) _selection->SelectWord(location);
+  if (!_selection || !IsMouseInContainer(location)) return;
+  Attempt(HtmlErrorType::KeyboardMouse, "Failed mouse double click handle",
+          [&] { _selection->SelectWord(location); });
 }
 
 void HtmlDocument::HandleMouseMove(PageControl& parent, core::Vector2 location) {
-  if (_selection && IsMouseInContainer(location)) _selection->HandleMouseMove(parent, location);
+  if (!_selection || !IsMouseInContainer(location)) return;
+  Attempt(HtmlErrorType::KeyboardMouse, "Failed mouse move handle",
+          [&] { _selection->HandleMouseMove(parent, location); });
 }
 
 void HtmlDocument::HandleMouseLeave(PageControl& parent) {
-  if (_selection) _selection->HandleMouseLeave(parent);
+  if (!_selection) return;
+  Attempt(HtmlErrorType::KeyboardMouse, "Failed mouse leave handle",
+          [&] { _selection->HandleMouseLeave(parent); });
 }
 
 void HtmlDocument::HandleKeyDown(PageControl& parent, char key, bool isControlDown) {
   if (!_selection || !isControlDown) return;
-  if (key == 'A') _selection->SelectAll();
-  if (key == 'C') _selection->CopySelectedHtml(parent);
+  Attempt(HtmlErrorType::KeyboardMouse, "Failed key down handle", [&] {
+    if (key == 'A') _selection->SelectAll();
+    if (key == 'C') _selection->CopySelectedHtml(parent);
+  });
 }
 
 std::string HtmlDocument::SelectedText() const { return _selection ? _selection->GetSelectedText() : ""; }
@@ -177,18 +208,26 @@ std::string HtmlDocument::GetHtml(HtmlGenerationStyle styleGen) const {
 
 void HtmlDocument::HandleLinkClicked(const std::string& address, const HtmlAttributes& attributes) {
   HtmlLinkClickedEventArgs click{address, attributes};
-  LinkClicked(click);
+  try {
+    LinkClicked(click);
+  } catch (const std::exception& error) {
+    throw HtmlLinkClickedException(std::string("Error in link clicked intercept: ") + error.what());
+  }
   if (click.Handled || address.size() < 2 || address.front() != '#') return;
   if (const auto place = GetElementRectangle(address.substr(1))) ScrollChange(place->Min());
 }
 
+void HtmlDocument::RequestRefresh(bool changesLayout) const {
+  Attempt(HtmlErrorType::General, "Failed refresh request", [&] { Refresh(changesLayout); });
+}
+
 void HtmlDocument::ReportError(HtmlErrorType type, const std::string& message) const {
-  RenderError({type, message});
+  core::Guarded("a page's RenderError", [&] { RenderError({type, message}); });
 }
 
 // One that is there at once is seen by the layout that asked for it.
 void HtmlDocument::OnImageLoaded(bool changesLayout) {
-  if (!_isInLayout) Refresh(changesLayout);
+  if (!_isInLayout) RequestRefresh(changesLayout);
 }
 
 }  // namespace platform

@@ -43,13 +43,19 @@ class HtmlDocument {
   CssPages Pages;
   core::Vector2 ScrollOffset;  // how far the page has moved under its view: fixed boxes stay
   PageSelectionColors SelectionColors;
+  bool AvoidAsyncImagesLoading = false;  // the first layout waits for the pictures that the page loads itself
 
-  void SetHtml(std::string_view html);  // in place of the last page; empty: there is none
+  // In place of the last page; empty: there is none. Its own styles come on top of the base.
+  void SetHtml(std::string_view html, const CssData& baseStyles = CssData::Default());
   void Clear();
   // Returns the page's size. Without a width it is as wide as its longest line.
   core::Vector2 PerformLayout(float width, const PageGraphics& graphics);
   // For widgets that are as large as their page: lays it out in the size it wants, within limits; 0: no limit.
   core::Vector2 MeasureByRestrictions(core::Vector2 least, core::Vector2 most, const PageGraphics& graphics);
+  // For widgets that have a size already, and keep it or follow their page. Returns the one to take.
+  enum class Sizing : uint8_t { Fixed, HeightOfPage, SizeOfPage };
+  core::Vector2 Layout(core::Vector2 size, core::Vector2 least, core::Vector2 most, Sizing sizing,
+                       const PageGraphics& graphics);
   void PerformPaint(PageGraphics& graphics);
 
   // Of the last layout
@@ -76,21 +82,35 @@ class HtmlDocument {
   void ClearSelection();
 
   std::string GetHtml(HtmlGenerationStyle styleGen) const;
-  const CssData& Styles() const { return _styles; }  // the page's, on top of the usual ones
+  const CssData& Styles() const { return _styles; }  // the page's, on top of its base
 
   void HandleLinkClicked(const std::string& address, const HtmlAttributes& attributes);
+  void RequestRefresh(bool changesLayout) const;
   void ReportError(HtmlErrorType type, const std::string& message) const;
+  // One failure costs one thing, not the page: what fails in there is reported, and that is all. But for
+  // HtmlLinkClickedException.
+  template <class Action>
+  void Attempt(HtmlErrorType type, const char* failure, const Action& action) const {
+    try {
+      action();
+    } catch (const HtmlLinkClickedException&) {
+      throw;
+    } catch (const std::exception& error) {
+      ReportError(type, std::string(failure) + ": " + error.what());
+    }
+  }
 
  private:
   friend class ImageLoadHandler;
   friend class SelectionHandler;
   friend class StylesheetLoadHandler;
-  void Show(std::string_view html, std::span<const std::string> linkedSheets);
+  void Show(std::string_view html, const CssData& baseStyles, std::span<const CssData> linkedSheets);
   void Hide();
   bool IsMouseInContainer(core::Vector2 location) const;
   const CssBox* BoxAt(core::Vector2 location) const;  // the innermost; null: there is none
   const CssBox* LinkBoxAt(core::Vector2 location) const;
   void OnImageLoaded(bool changesLayout);
+  void LayOutBoxes(float width, const PageGraphics& graphics);
 
   const CssValueParser _values;
   const DomParser _parser;

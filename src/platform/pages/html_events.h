@@ -7,6 +7,8 @@
 // What a page tells whoever shows it, and asks of him.
 namespace platform {
 
+class CssData;
+
 using HtmlAttributes = core::OrderedMap<std::string, std::string>;
 
 enum class HtmlErrorType : int32_t {
@@ -25,17 +27,24 @@ struct HtmlErrorEventArgs {
   std::string Message;
 };
 
+// Whoever shows the page failed as a link was clicked. It reaches whoever clicked.
+class HtmlLinkClickedException final : public core::Error {
+ public:
+  using Error::Error;
+};
+
 struct HtmlLinkClickedEventArgs {
   const std::string& Link;
   const HtmlAttributes& Attributes;
   bool Handled = false;  // true: the page does nothing more about it
 };
 
-// Whoever shows the page may have the style sheet, or know it by another address.
+// Whoever shows the page may have the style sheet, parsed or not, or know it by another address.
 struct HtmlStylesheetLoadEventArgs {
   const std::string& Src;
   const HtmlAttributes& Attributes;
   std::string SetSrc, SetStyleSheet;
+  std::shared_ptr<const CssData> SetStyleSheetData;
 };
 
 // In place of a picture that the page asks for: another address, or the picture itself. Neither: there is none.

@@ -66,6 +66,22 @@ void Keep(const std::filesystem::path& file, const std::string& content) try {
   logging::Error(error, "A page's picture can't be kept");
 }
 
+// As a picture of its own, so that it can repeat.
+std::shared_ptr<render::Texture> PartOf(std::shared_ptr<render::Texture> picture, const core::Rect& part) {
+  const core::Vector2 size{float(picture->Width()), float(picture->Height())};
+  const core::Vector2 from = core::Max(part.Min(), {}), to = core::Min(part.Max(), size);
+  const int left = int(from.x), top = int(from.y), width = int(to.x - from.x), height = int(to.y - from.y);
+  if (width <= 0 || height <= 0) return picture;
+  const auto copy = std::make_shared<render::Texture>(width, height, picture->PixelFormat());
+  const size_t pixel = size_t(render::BytesPerPixel(picture->PixelFormat()));
+  for (int y = 0; y < height; ++y)  // the first row is the lowest
+    std::ranges::copy(picture->Row(picture->Height() - top - height + y)
+                          .subspan(size_t(left) * pixel, size_t(width) * pixel),
+                      copy->Row(y).begin());
+  copy->filter = picture->filter;
+  return copy;
+}
+
 }  // namespace
 
 std::string ImageLoadHandler::GetLocalfileName(std::string_view address) {
@@ -97,20 +113,24 @@ const HtmlImage& ImageLoadHandler::LoadImage(const std::string& src, const HtmlA
       src, attributes, [self = core::Ref<ImageLoadHandler>(this), src](const HtmlImageAnswer& answer) {
         if (self) self->OnAnswer(src, answer);
       });
-  _page.ImageLoad(question);
+  _page.Attempt(HtmlErrorType::Image, "Failed image load event", [&] { _page.ImageLoad(question); });
   if (!question.Handled) OnAnswer(src, {.Path = src});
   return image;
 }
 
 void ImageLoadHandler::OnAnswer(const std::string& src, const HtmlImageAnswer& answer) {
-  _images[src].Part = answer.Rectangle;
   if (answer.Image || answer.Path.empty())
-    ImageLoadComplete(src, answer.Image);
-  else
-    SetImageFromPath(src, answer.Path).Forget();
+    return ImageLoadComplete(src, answer.Image ? PartOf(answer.Image, answer.Rectangle) : nullptr);
+  const core::Task<> loading = SetImageFromPath(src, answer.Path, answer.Rectangle);
+  loading.Forget();
+  if (_page.AvoidAsyncImagesLoading) _awaited.push_back(loading);
 }
 
-core::Task<> ImageLoadHandler::SetImageFromPath(std::string src, std::string path) {
+void ImageLoadHandler::FinishLoading() {
+  for (const core::Task<>& loading : std::exchange(_awaited, {})) core::RunUntilEnded(loading);
+}
+
+core::Task<> ImageLoadHandler::SetImageFromPath(std::string src, std::string path, core::Rect part) {
   std::shared_ptr<render::Texture> picture;
   std::string problem;
   try {
@@ -118,7 +138,7 @@ core::Task<> ImageLoadHandler::SetImageFromPath(std::string src, std::string pat
     std::string file = co_await reading;
     const auto decoding = DecodePicture(_workers, std::move(file), path.substr(0, 100));
     const PictureFrames frames = co_await decoding;
-    picture = frames.front().picture;
+    picture = PartOf(frames.front().picture, part);
   } catch (const core::Cancelled&) {
     throw;
   } catch (const std::exception& error) {

@@ -11,14 +11,11 @@ class HtmlDocument;
 
 struct HtmlImage {
   std::shared_ptr<render::Texture> Picture;  // null: it is on its way, or there is none
-  core::Rect Part;                           // to be shown, in pixels from the upper left
   bool IsComplete = false;
   bool IsPattern = false;  // it repeats
   bool IsInText = false;   // what stands around it moves when it comes
 
-  core::Vector2 Size() const {
-    return Part.width > 0 ? Part.Size() : core::Vector2{float(Picture->Width()), float(Picture->Height())};
-  }
+  core::Vector2 Size() const { return {float(Picture->Width()), float(Picture->Height())}; }
 };
 
 struct HtmlVideo {
@@ -39,12 +36,17 @@ class ImageLoadHandler final : public core::Object {
 
   const HtmlVideo& LoadVideo(const std::string& src);  // what an <iframe> would play
 
+  // For pages that don't want to wait for them later. Whatever else the main thread has to do goes on meanwhile, and
+  // may end the page.
+  bool IsAwaited() const { return !_awaited.empty(); }
+  void FinishLoading();
+
   // Where a downloaded picture is kept: "1234_logo.png".
   static std::string GetLocalfileName(std::string_view address);
 
  private:
   void OnAnswer(const std::string& src, const HtmlImageAnswer& answer);
-  core::Task<> SetImageFromPath(std::string src, std::string path);
+  core::Task<> SetImageFromPath(std::string src, std::string path, core::Rect part);
   core::Task<std::string> SetImageFromUrl(std::string address);
   core::Task<std::string> ReadImage(std::string path);
   std::filesystem::path CacheFileOf(const std::string& path) const;  // none: it isn't kept
@@ -55,6 +57,7 @@ class ImageLoadHandler final : public core::Object {
   HtmlDocument& _page;
   std::map<std::string, HtmlImage> _images;  // by what the page calls them
   std::map<std::string, HtmlVideo> _videos;
+  std::vector<core::Task<>> _awaited;
   core::CancelSource _leaving;
   core::Workers _workers;
 };

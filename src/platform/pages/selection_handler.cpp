@@ -72,7 +72,9 @@ void SelectionHandler::HandleMouseDown(PageControl& parent, Vector2 location, bo
       _isOnSelectedWord = isSelected;
       clears = !isSelected;
     } else if (parent.IsDown(MouseButton::Right)) {
-      if (_page.IsContextMenuEnabled) ShowContextMenu(_page, *this, parent, word, _page.LinkBoxAt(location));
+      if (_page.IsContextMenuEnabled)
+        _page.Attempt(HtmlErrorType::ContextMenu, "Failed to show context menu",
+                      [&] { ShowContextMenu(_page, *this, parent, word, _page.LinkBoxAt(location)); });
       clears = !isSelected;
     }
   }
@@ -125,7 +127,7 @@ void SelectionHandler::ExtendTo(PageControl& parent, Vector2 location) {
   _inSelection = _selectsWords || (hasMoved && end != _start);
   if (_inSelection) Mark(_start, end);
   SetCursor(parent, PageControl::Cursor::Text);
-  _page.Refresh(false);
+  _page.RequestRefresh(false);
 }
 
 // Whichever stands first on the page.
@@ -154,20 +156,20 @@ void SelectionHandler::SelectWord(Vector2 location) {
   _start = {.Word = word};
   _startPoint = location;
   word->Selected.emplace();
-  _page.Refresh(false);
+  _page.RequestRefresh(false);
 }
 
 void SelectionHandler::SelectAll() {
   if (!_page.IsSelectionEnabled) return;
   _start = {};
   for (CssPlacedWord* word : DomUtils::GetWords(_root)) word->Selected.emplace();
-  _page.Refresh(false);
+  _page.RequestRefresh(false);
 }
 
 void SelectionHandler::ClearSelection() {
   Unmark();
   _start = {};
-  _page.Refresh(false);
+  _page.RequestRefresh(false);
 }
 
 void SelectionHandler::CopySelectedHtml(PageControl& parent) const {

@@ -8,30 +8,34 @@
 
 namespace platform {
 
-core::Task<> StylesheetLoadHandler::LoadPage(std::string html, std::vector<HtmlAttributes> links) {
-  std::vector<core::Task<std::string>> loading;  // all at once
+core::Task<> StylesheetLoadHandler::LoadPage(std::string html, CssData baseStyles,
+                                             std::vector<HtmlAttributes> links) {
+  std::vector<core::Task<CssData>> loading;  // all at once
   for (const HtmlAttributes& link : links) loading.push_back(LoadStylesheet(link.at("href"), link));
-  std::vector<std::string> sheets;
-  for (const core::Task<std::string>& one : loading) {
-    std::string sheet = co_await one;
+  std::vector<CssData> sheets;
+  for (const core::Task<CssData>& one : loading) {
+    CssData sheet = co_await one;
     sheets.push_back(std::move(sheet));
   }
-  _page.Show(html, sheets);
-  _page.Refresh(true);
+  _page.Show(html, baseStyles, sheets);
+  _page.RequestRefresh(true);
 }
 
-core::Task<std::string> StylesheetLoadHandler::LoadStylesheet(std::string src, HtmlAttributes attributes) {
+core::Task<CssData> StylesheetLoadHandler::LoadStylesheet(std::string src, HtmlAttributes attributes) {
   HtmlStylesheetLoadEventArgs question{src, attributes};
-  _page.StylesheetLoad(question);
-  if (!question.SetStyleSheet.empty()) co_return question.SetStyleSheet;
+  _page.Attempt(HtmlErrorType::CssParsing, "Failed stylesheet load event",
+                [&] { _page.StylesheetLoad(question); });
+  if (!question.SetStyleSheet.empty()) co_return CssData::Parse(question.SetStyleSheet);
+  if (question.SetStyleSheetData) co_return *question.SetStyleSheetData;
   if (!question.SetSrc.empty()) src = question.SetSrc;
 
   if (!http::IsWebAddress(src)) {
     const auto& folder = _page.settings.Folder;
     const bool isInFolder = !folder.empty() && core::IsPlainFileName(src);
-    if (const auto text = isInFolder ? core::ReadFile(folder / src) : std::nullopt) co_return *text;
+    if (const auto text = isInFolder ? core::ReadFile(folder / src) : std::nullopt)
+      co_return CssData::Parse(*text);
     _page.ReportError(HtmlErrorType::CssParsing, "No stylesheet found by path: " + src);
-    co_return "";
+    co_return CssData();
   }
   constexpr double patience = 10;  // the page waits for it
   http::Request request;
@@ -39,9 +43,9 @@ core::Task<std::string> StylesheetLoadHandler::LoadStylesheet(std::string src, H
   request.timeout = patience;
   const auto sending = http::Send(std::move(request), _leaving.Token());
   const http::Response response = co_await sending;
-  if (response.IsSuccess()) co_return CorrectRelativeUrls(response.body, src);
+  if (response.IsSuccess()) co_return CssData::Parse(CorrectRelativeUrls(response.body, src));
   _page.ReportError(HtmlErrorType::CssParsing, "Exception in handling stylesheet source: " + src);
-  co_return "";
+  co_return CssData();
 }
 
 std::string StylesheetLoadHandler::CorrectRelativeUrls(std::string_view stylesheet,

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "engine/core/task.h"
+#include "platform/pages/css_data.h"
 #include "platform/pages/html_events.h"
 
 namespace platform {
@@ -14,10 +15,10 @@ class StylesheetLoadHandler final : public core::Object {
   ~StylesheetLoadHandler() override { _leaving.Cancel(); }
 
   // Shows the page once all are there that its <link> elements name.
-  core::Task<> LoadPage(std::string html, std::vector<HtmlAttributes> links);
+  core::Task<> LoadPage(std::string html, CssData baseStyles, std::vector<HtmlAttributes> links);
 
   // Empty when there is none: the page's RenderError says why.
-  core::Task<std::string> LoadStylesheet(std::string src, HtmlAttributes attributes);
+  core::Task<CssData> LoadStylesheet(std::string src, HtmlAttributes attributes);
 
   // Those in a style sheet needn't name what they have in common with its own address.
   static std::string CorrectRelativeUrls(std::string_view stylesheet, const std::string& baseUri);

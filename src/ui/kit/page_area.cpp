@@ -72,11 +72,12 @@ void PageArea::ScrollTo(core::Vector2 place) {
 }
 
 void PageArea::ForgetLinks() {
-  for (const auto& link : std::exchange(_links, {})) {
-    if (!link) continue;
-    link->GetObject().SetActive(false);  // it is there until the end of the frame
-    link->GetObject().Destroy();
-  }
+  for (const auto& lines : std::exchange(_links, {}))
+    for (const auto& link : lines) {
+      if (!link) continue;
+      link->GetObject().SetActive(false);  // it is there until the end of the frame
+      link->GetObject().Destroy();
+    }
 }
 
 void PageArea::FollowScrolling() {
@@ -86,33 +87,43 @@ void PageArea::FollowScrolling() {
   if (_hasFixedLinks) _areLinksPlaced = false;
 }
 
-// Those that are there only move: somebody may be pressing one as a picture comes.
 void PageArea::LateUpdate() {
   if (!_page) return;
   FollowScrolling();
-  if (std::exchange(_areLinksPlaced, true)) return;
-  size_t count = 0;
-  _hasFixedLinks = false;
-  for (const auto& link : _page->GetLinks()) {
-    _hasFixedLinks |= link.IsFixed;
-    for (const core::Rect& place : link.Places) {
-      if (count == _links.size()) _links.emplace_back(&AddLink(link.Text, link.Address, link.Attributes));
-      RectTransform& rect = *_links[count++];
-      rect.SetSize(place.Size());
-      rect.SetOffset({place.Center().x, -place.Center().y});
+  if (!std::exchange(_areLinksPlaced, true)) PlaceLinks();
+}
+
+// Each link keeps its buttons, wherever it moves: somebody may be pressing one as a picture comes.
+void PageArea::PlaceLinks() {
+  const std::vector<HtmlDocument::Link> links = _page->GetLinks();
+  _hasFixedLinks = std::ranges::any_of(links, &HtmlDocument::Link::IsFixed);
+  _links.resize(std::max(_links.size(), links.size()));
+  for (size_t number = 0; number < _links.size(); ++number) {
+    auto& lines = _links[number];
+    const auto places = number < links.size() ? links[number].Places : std::vector<core::Rect>();
+    while (lines.size() < places.size()) lines.emplace_back(&AddLink(number, links[number].Text));
+    for (size_t line = 0; line < lines.size(); ++line) {
+      RectTransform& rect = *lines[line];
+      rect.GetObject().SetActive(line < places.size());
+      if (line >= places.size()) continue;
+      rect.SetSize(places[line].Size());
+      rect.SetOffset({places[line].Center().x, -places[line].Center().y});
+      constexpr float kFinger = 16;  // but the line below may have a link of its own
+      rect.GetObject().Get<TouchArea>()->touchMargin = std::min(kFinger, places[line].height / 3);
     }
   }
 }
 
-RectTransform& PageArea::AddLink(const std::string& text, const std::string& address,
-                                 const platform::HtmlAttributes& attributes) {
+// It leads where the page says when it is pressed: a video's address comes late.
+RectTransform& PageArea::AddLink(size_t number, const std::string& text) {
   RectTransform& rect = RectTransform::Create(text, &GetTransform());
   rect.SetAnchors({0, 1}, {0, 1});
-  constexpr float kFinger = 16;
-  rect.GetObject().Add<TouchArea>().touchMargin = kFinger;
+  rect.GetObject().Add<TouchArea>();
   auto& button = rect.GetObject().Add<Button>();
-  button.Own(
-      button.Clicked.Add([this, address, attributes] { _page->HandleLinkClicked(address, attributes); }));
+  button.Own(button.Clicked.Add([this, number] {
+    const HtmlDocument::Link link = _page->GetLinks().at(number);
+    _page->HandleLinkClicked(link.Address, link.Attributes);
+  }));
   return rect;
 }
 

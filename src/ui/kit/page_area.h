@@ -39,15 +39,15 @@ class PageArea final : public Graphic {
   void ScrollTo(core::Vector2 place);
   void FollowScrolling();
   void ForgetLinks();
-  RectTransform& AddLink(const std::string& text, const std::string& address,
-                         const platform::HtmlAttributes& attributes);
+  void PlaceLinks();
+  RectTransform& AddLink(size_t number, const std::string& text);
 
   std::unique_ptr<platform::HtmlDocument> _page;
   core::Connection _errors;
   mutable core::Vector2 _size;  // of the last layout
   mutable bool _isLaidOut = false, _areLinksPlaced = false;
   bool _hasFixedLinks = false;
-  std::vector<core::Ref<RectTransform>> _links;
+  std::vector<std::vector<core::Ref<RectTransform>>> _links;  // each has one on each of its lines
 };
 
 }  // namespace ui

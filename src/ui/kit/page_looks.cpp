@@ -12,4 +12,16 @@ platform::PageLooks GamePageLooks() {
   return looks;
 }
 
+PageFonts& GamePageFonts() {
+  static PageFonts fonts = [] {
+    Font &bold = Font::Bold(), &black = Font::Black();
+    PageFonts own;
+    own.AddFontFamily("lato black", {.Regular = &black});
+    own.AddFontFamily("lato bold", {.Regular = &bold, .Bold = &black, .BoldItalic = &black});
+    own.AddFontFamilyMapping("default", "lato bold");
+    return own;
+  }();
+  return fonts;
+}
+
 }  // namespace ui

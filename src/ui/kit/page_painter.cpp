@@ -2,6 +2,7 @@
 
 #include "engine/ui/painter.h"
 #include "engine/ui/text_layout.h"
+#include "ui/kit/page_looks.h"
 
 namespace ui {
 
@@ -23,16 +24,12 @@ std::array<float, 4> RadiiOf(const platform::PageGraphics::Corners& corners) {
 
 }  // namespace
 
-// Pages know it as "lato black".
-static Font& FontOf(const RFont& font) {
-  return font.Bold || font.Family.find("black") != std::string::npos ? Font::Black() : Font::Bold();
-}
-
 float PagePainter::LineHeight(const RFont& font) const { return float(font.Height()) * Font::LineHeight; }
 
 std::shared_ptr<const PageText> PagePainter::Measure(const std::string& text, const RFont& font) const {
   constexpr float infinite = std::numeric_limits<float>::infinity();
-  const TextStyle style{.font = &FontOf(font), .size = float(font.Height()), .align = Align::Left};
+  const TextStyle style{
+      .font = &GamePageFonts().GetFont(font), .size = float(font.Height()), .align = Align::Left};
   return std::make_shared<LaidOutText>(
       TextLayout({.text = text, .tags = false}, style, {infinite, infinite}));
 }

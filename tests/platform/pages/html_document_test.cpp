@@ -262,6 +262,91 @@ TEST(HtmlDocument, LongArticlesFitAndScroll) {
   EXPECT_EQ(count("fixed "), 1);
 }
 
+TEST(HtmlDocument, WidgetsTakeASizeOfTheirOwnOrThatOfTheirPage) {
+  HtmlDocument page({96, 200});
+  page.SetHtml("<body style='margin:0'>aaa bbb ccc</body>");
+  using enum HtmlDocument::Sizing;
+  const std::tuple<HtmlDocument::Sizing, core::Vector2, core::Vector2, core::Vector2> cases[] = {
+      {Fixed, {0, 0}, {0, 0}, {70, 50}},           {HeightOfPage, {0, 0}, {0, 0}, {70, 40}},
+      {HeightOfPage, {0, 90}, {0, 0}, {70, 90}},   {SizeOfPage, {0, 0}, {0, 0}, {110, 20}},
+      {SizeOfPage, {150, 0}, {200, 0}, {150, 20}}, {SizeOfPage, {0, 0}, {40, 0}, {40, 60}}};
+  for (const auto& [sizing, least, most, size] : cases)
+    EXPECT_EQ(page.Layout({70, 50}, least, most, sizing, testing::TextGraphics()), size);
+}
+
+TEST(HtmlDocument, StandsOnAnotherBase) {
+  CssData base = CssData::Parse("p{display:block;padding:5px} b{padding:9px}");
+  base.Combine(CssData::Parse("p{padding:7px}"));
+  HtmlDocument page({96, 200});
+  testing::TextGraphics graphics;
+  page.SetHtml("<p>a</p>", base);
+  page.PerformLayout(96, graphics);
+  page.PerformPaint(graphics);
+  EXPECT_EQ(graphics.Calls, Calls{"a 7 7"});
+}
+
+// Each is told, and the rest shows.
+TEST(HtmlDocument, OneFailureCostsOneThing) {
+  struct Faulty final : PageGraphics {
+    testing::TextGraphics Usual;
+    static void Check(const char* fault, std::string_view text) {
+      if (text == fault) throw std::runtime_error(fault);
+    }
+    float LineHeight(const RFont& font) const override { return Usual.LineHeight(font); }
+    std::shared_ptr<const PageText> Measure(const std::string& text, const RFont& font) const override {
+      Check("unmeasured", text);
+      return Usual.Measure(text, font);
+    }
+    bool IsVisible(const core::Rect& rect) const override { return Usual.IsVisible(rect); }
+    void PushClip(const core::Rect& rect) override { Usual.PushClip(rect); }
+    void PopClip() override { Usual.PopClip(); }
+    void DrawBox(const core::Rect& rect, const Fill& fill, const Corners& corners) override {
+      if (fill.From == core::Color::Black) throw std::runtime_error("black");
+      Usual.DrawBox(rect, fill, corners);
+    }
+    void DrawFrame(const core::Rect&, float, core::Color, const Corners&) override {}
+    void DrawLine(core::Vector2, core::Vector2, float, core::Color, Dash) override {}
+    void DrawText(const PageText& text, core::Vector2 place, core::Color color) override {
+      Usual.DrawText(text, place, color);
+    }
+    void DrawPolygon(const std::array<core::Vector2, 4>&, core::Color) override {}
+    void DrawPicture(const render::Texture& picture, const core::Rect& rect,
+                     const core::Rect& part) override {
+      Usual.DrawPicture(picture, rect, part);
+    }
+  } graphics;
+  HtmlDocument page({96, 200});
+  std::vector<std::pair<HtmlErrorType, std::string>> errors;
+  const core::Connection telling = page.RenderError.Add([&](const HtmlErrorEventArgs& error) {
+    errors.emplace_back(error.Type, error.Message);
+    throw std::runtime_error("so does this");
+  });
+  const core::Connection sheets =
+      page.StylesheetLoad.Add([](HtmlStylesheetLoadEventArgs&) { throw std::runtime_error("no sheet"); });
+  const core::Connection pictures = page.ImageLoad.Add([](HtmlImageLoadEventArgs& question) {
+    question.Callback({.Image = std::make_shared<render::Texture>(10, 10)});
+    if (question.Src == "p") throw std::runtime_error("no picture");
+  });
+  const core::Connection refreshing = page.Refresh.Add([](bool) { throw std::runtime_error("no time"); });
+  page.SetHtml(
+      "<link rel=stylesheet href=s><body style='margin:0'><img src=p><img src=q>"
+      "<p style='margin:0'>a <b>unmeasured</b></p>"
+      "<div style='overflow:hidden'><b style='background-color:black'>b</b> c</div><p "
+      "style='margin:0'>d</p>");
+  page.PerformLayout(96, graphics);
+  page.PerformPaint(graphics);
+  using enum HtmlErrorType;
+  EXPECT_EQ(errors, (std::vector<std::pair<HtmlErrorType, std::string>>{
+                        {CssParsing, "Failed stylesheet load event: no sheet"},
+                        {CssParsing, "No stylesheet found by path: s"},
+                        {General, "Failed refresh request: no time"},
+                        {Image, "Failed image load event: no picture"},
+                        {Layout, "Exception in box layout: unmeasured"},
+                        {Paint, "Exception in box paint: black"}}));
+  EXPECT_EQ(graphics.Usual.Calls, (Calls{"picture 0 0 10 10", "picture 20 0 10 10", "a 0 10",
+                                         "clip 0 30 96 20", "b 0 30", "c 20 30", "pop", "d 0 50"}));
+}
+
 // Whatever somebody sends, it is drawn or left out.
 TEST(HtmlDocument, SurvivesDamagedPages) {
   const std::string page =

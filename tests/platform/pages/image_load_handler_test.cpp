@@ -91,6 +91,31 @@ TEST_F(PagePicturesTest, ComeFromWhereThePageSays) {
   EXPECT_EQ(requests, 2) << "there may be a new one";
 }
 
+TEST_F(PagePicturesTest, TheFirstLayoutMayWaitForThem) {
+  picture = *core::ReadFile(folder / "a.png");
+  HtmlDocument page({100, 100}, {.Folder = folder});
+  page.AvoidAsyncImagesLoading = true;
+  page.SetHtml("<body style='margin:0'><img src='" + address + "/a.png'><br><img src=a.png></body>");
+  EXPECT_EQ(page.PerformLayout(100, graphics).y, 80);
+}
+
+TEST_F(PagePicturesTest, HostsMayShowAPartOfOne) {
+  HtmlDocument page({100, 100});
+  const auto sheet = std::make_shared<render::Texture>(30, 40);
+  sheet->SetPixel(5, 39 - 12, core::Color::White);  // rows count from below, parts from above
+  const core::Connection asked = page.ImageLoad.Add([&](HtmlImageLoadEventArgs& question) {
+    question.Callback({.Image = sheet, .Rectangle = {5, 12, 20, 10}});
+  });
+  page.SetHtml("<body style='margin:0'><div style='background-image:url(a)'><img src=a></div></body>");
+  EXPECT_EQ(page.PerformLayout(100, graphics).y, 10);
+  page.PerformPaint(graphics);
+  EXPECT_EQ(graphics.Calls,
+            (std::vector<std::string>{"picture 0 0 100 10", "part 0 0 100 10", "picture 0 0 20 10"}));
+  ASSERT_NE(graphics.Drawn, nullptr);
+  EXPECT_EQ(graphics.Drawn->Width(), 20) << "it repeats";
+  EXPECT_EQ(graphics.Drawn->GetPixel(0, 9), core::Color::White);
+}
+
 TEST_F(PagePicturesTest, MissingOnesLeaveAFrame) {
   picture = "no picture";
   const std::pair<std::string, const char*> cases[] = {

@@ -20,7 +20,7 @@ struct FakeControl final : PageControl {
   void Copy(const std::string& html, const std::string& plainText) override {
     copied = html + "|" + plainText;
   }
-  void CopyImage(const render::Texture&) override {}
+  void CopyImage(const render::Texture&) override { throw std::runtime_error("no room"); }
   void SaveImage(const render::Texture&, const std::string& fileName) override { saved = fileName; }
 
   std::string Menu() const {
@@ -117,6 +117,16 @@ TEST_F(SelectionHandlerTest, HasAMenuForWhatIsUnderTheMouse) {
             "-Bild speichern unter... +Bild-URL kopieren -Bild kopieren - +Kopieren +Alle auswählen ");
   page.SetHtml("");
   control.menu[5].OnClick();  // the page is gone: nothing happens
+  std::string problem;
+  const core::Connection errors =
+      page.RenderError.Add([&](const HtmlErrorEventArgs& error) { problem = error.Message; });
+  const core::Connection asked = page.ImageLoad.Add([](HtmlImageLoadEventArgs& question) {
+    question.Callback({.Image = std::make_shared<render::Texture>(30, 30)});
+  });
+  Show("<img src=a>");
+  Press({10, 15}, Button::Right);
+  control.menu[2].OnClick();
+  EXPECT_EQ(problem, "Failed to copy image to clipboard: no room");
   control.language = "en";
   for (const auto& [host, text] : {std::pair("youtube.com", "+Open video "), {"a.b", "+Open link "}}) {
     Show("<iframe src='http://" + std::string(host) + "/embed/1'></iframe>");
@@ -146,6 +156,11 @@ TEST_F(SelectionHandlerTest, ClicksFollowLinksAndTheCursorSaysSo) {
   core::Frame::Step(2);
   Release({5, 5});
   EXPECT_EQ(clicked, 1) << "he has thought better of it";
+  const core::Connection failing =
+      page.LinkClicked.Add([](HtmlLinkClickedEventArgs&) { throw std::runtime_error("lost"); });
+  core::Frame::Step(1);
+  Press({5, 5});
+  EXPECT_THROW(Release({5, 5}), HtmlLinkClickedException) << "that is for who shows the page";
 }
 
 TEST(HtmlWriter, WritesPagesWithTheirStyles) {

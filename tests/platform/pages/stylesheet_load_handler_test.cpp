@@ -23,19 +23,24 @@ TEST(StylesheetLoadHandler, CompletesAddresses) {
 using StylesheetsTest = core::EngineTest;
 
 TEST_F(StylesheetsTest, ComeFromTheHostOrFromThePagesFolder) {
-  core::ReplaceFile(core::Folders::Data() / "a.css", "p{}");
+  core::ReplaceFile(core::Folders::Data() / "a.css", "p{color:red}");
   HtmlDocument page({100, 100}, {.Folder = core::Folders::Data()});
   std::string problem;
   const core::Connection errors =
       page.RenderError.Add([&](const HtmlErrorEventArgs& error) { problem = error.Message; });
   const core::Connection host = page.StylesheetLoad.Add([](HtmlStylesheetLoadEventArgs& question) {
-    if (question.Src == "own") question.SetStyleSheet = "h1{}";
+    if (question.Src == "own") question.SetStyleSheet = "h1{color:red}";
+    if (question.Src == "parsed")
+      question.SetStyleSheetData = std::make_shared<CssData>(CssData::Parse("h2{color:red}"));
     if (question.Src == "other") question.SetSrc = "a.css";
   });
   StylesheetLoadHandler loader(page);
   const std::pair<const char*, const char*> cases[] = {
-      {"own", "h1{}"}, {"other", "p{}"}, {"a.css", "p{}"}, {"../a.css", ""}};
-  for (const auto& [src, text] : cases) EXPECT_EQ(loader.LoadStylesheet(src, {}).Get(), text);
+      {"own", "h1"}, {"parsed", "h2"}, {"other", "p"}, {"a.css", "p"}, {"../a.css", ""}};
+  for (const auto& [src, element] : cases) {
+    const CssData sheet = loader.LoadStylesheet(src, {}).Get();
+    EXPECT_EQ(sheet.Blocks().empty() ? "" : sheet.Blocks().begin()->first, element);
+  }
   EXPECT_EQ(problem, "No stylesheet found by path: ../a.css");
 }
 

@@ -7,7 +7,8 @@ namespace platform::testing {
 // Writes down what is drawn. Each character is 10 wide, each line 20 high.
 class TextGraphics final : public PageGraphics {
  public:
-  std::vector<std::string> Calls;  // "aaa 8 8", "box 0 0 96 20"
+  std::vector<std::string> Calls;          // "aaa 8 8", "box 0 0 96 20"
+  const render::Texture* Drawn = nullptr;  // the last one
   core::Rect Visible{0, 0, 1e6f, 1e6f};
 
   float LineHeight(const RFont&) const override { return 20; }
@@ -28,7 +29,8 @@ class TextGraphics final : public PageGraphics {
   void DrawPolygon(const std::array<core::Vector2, 4>& corners, core::Color) override {
     Call("polygon", core::Rect::MinMax(corners[0], corners[2]));
   }
-  void DrawPicture(const render::Texture&, const core::Rect& rect, const core::Rect& part) override {
+  void DrawPicture(const render::Texture& picture, const core::Rect& rect, const core::Rect& part) override {
+    Drawn = &picture;
     Call("picture", rect);
     if (part.width > 0) Call("part", part);
   }
