@@ -547,13 +547,12 @@ TEST_F(OnlineMatchTest, FriendsPlayAgainOnceBothWantTo) {
     EXPECT_TRUE(Until([&] { return asked.IsEnded(); }));
     return asked.Get();
   };
-  const json::Value challenge = ask(*bob.services->ClientQueue, "createFriendMatch",
-                                    json::Object({{"friendPublicId", Account().id},
-                                                  {"tourId", "Tour1"},
-                                                  {"levelCap", 5},
-                                                  {"allowAllStrings", true}}));
-  ask(*game->Session()->Services()->ClientQueue, "friendMatchJoin",
-      json::Object({{"matchId", challenge["friendMatchId"]}}));
+  // Whom he has challenged Bob may join at any time, also while he looks for another match.
+  const json::Value challenge =
+      ask(*game->Session()->Services()->ClientQueue, "createFriendMatch",
+          json::Object(
+              {{"friendPublicId", bob.id}, {"tourId", "Tour1"}, {"levelCap", 5}, {"allowAllStrings", true}}));
+  ask(*bob.services->ClientQueue, "friendMatchJoin", json::Object({{"matchId", challenge["friendMatchId"]}}));
   Start();  // and is led into it
   ASSERT_TRUE(Until([&] { return search.IsEnded(); }));
   match::ClientMatch::Settings his = std::move(search).Take();
