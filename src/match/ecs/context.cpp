@@ -30,6 +30,7 @@ void Context::ClearCollectors() {
 }
 
 Entity& Context::MakeEntity() {
+  ++_changes;
   Entity& entity = *static_cast<Entity*>(_entityPool.Take());
   if (!entity._context) {
     entity._context = this;
@@ -42,6 +43,7 @@ Entity& Context::MakeEntity() {
 }
 
 void Context::Destroy(Entity& entity) {
+  ++_changes;
   ForEachComponent(entity._mask, [&](uint32_t component) { entity.RemoveComponent(component); });
   entity._enabled = false;
   _entities.Remove(entity);
@@ -126,6 +128,7 @@ Slab& Context::PoolOf(uint32_t component, const InstanceType& type) {
 }
 
 void Context::AddedOrRemoved(Entity& entity, uint32_t component, const void* added) {
+  ++_changes;
   ComponentMask before = entity._mask;
   before[component / 64] ^= 1ull << (component % 64);
   const Followers* const followers = _followers[component].get();
@@ -138,6 +141,7 @@ void Context::AddedOrRemoved(Entity& entity, uint32_t component, const void* add
 }
 
 void Context::Replaced(Entity& entity, uint32_t component, const void* instance) {
+  ++_changes;
   const Followers* const followers = _followers[component].get();
   if (!followers) return;
   for (const Watcher& watcher : followers->watchers) {

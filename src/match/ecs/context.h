@@ -30,6 +30,8 @@ class Context {
 
   const ContextKind& Kind() const { return _kind; }
   uint32_t Count() const { return _entities.Count(); }
+  // How often entities came, went, or had a component added, removed or replaced. Writing into one doesn't count.
+  uint64_t Changes() const { return _changes; }
 
   // Destroys every entity and counts creation from 0 again. Groups and indices stay. Fails if somebody still
   // retains an entity: clear the collectors first.
@@ -75,6 +77,7 @@ class Context {
   Followers& FollowersOf(uint32_t component);
 
   const ContextKind& _kind;
+  uint64_t _changes = 0;
   std::vector<std::unique_ptr<Slab>> _pools;  // by slot
   Slab _entityPool;
   EntityList _entities;

@@ -45,6 +45,12 @@ void Contexts::ClearCollectors() {
   for (ecs::Context* context : _worlds->All()) context->ClearCollectors();
 }
 
+uint64_t Contexts::Changes() const {
+  uint64_t changes = 0;
+  for (const ecs::Context* context : _worlds->All()) changes += context->Changes();
+  return changes;
+}
+
 float Contexts::ScaledFixedStep() const { return time.FixedStep * game.timeScale().Factor; }
 
 RudaraContexts::RudaraContexts(float factor) { game.SetTimeScale(factor); }

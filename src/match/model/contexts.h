@@ -18,6 +18,13 @@ struct MatchTime {
   float FixedStep = 0.05f;  // one tick of the simulation, unscaled
   double Now = 0;           // since the match was set up
   float FrameStep = 0;      // of the frame being shown
+
+  // A server's match plays no quiet steps (see ServerGameLoop). Whoever acts at a certain step without an
+  // input or a timer that ends says in every one before how many are left. Too early does no harm.
+  void DueIn(int32_t steps) {
+    if (steps > 0) StepsLeft = std::min(StepsLeft, steps);
+  }
+  int32_t StepsLeft = 0;  // until somebody is due
 };
 
 // The whole state of one match. Every match has a root of its own, and so has every simulation that looks
@@ -46,6 +53,7 @@ class Contexts {
   // was reset serves again. Clear the collectors first if reactive systems ran on it.
   void Reset();
   void ClearCollectors();
+  uint64_t Changes() const;  // of all contexts
 };
 
 // The root that matches run on: with a time scale, and a seed unless nothing is drawn.

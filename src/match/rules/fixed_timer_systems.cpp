@@ -19,19 +19,6 @@ ecs::Group<E> Running(ecs::ContextOf<E>& context) {
   return context.GetGroup(Matcher::FixedTimer.NoneOf(Matcher::Expired, Matcher::Paused));
 }
 
-template <class E>
-void CountDown(const ecs::Group<E>& running) {
-  for (E& entity : running) {
-    int32_t& ticks = entity.fixedTimer().Ticks;
-    if (ticks > 1) {
-      --ticks;
-      continue;
-    }
-    entity.isExpired(true);
-    entity.RemoveFixedTimer();
-  }
-}
-
 template <class Matcher, class E>
 ecs::Group<E> ExpiredToDestroy(ecs::ContextOf<E>& context) {
   return context.GetGroup(
@@ -45,15 +32,29 @@ ecs::Group<E> ExpiredToKeep(ecs::ContextOf<E>& context) {
 
 }  // namespace
 
-FixedTimerSystem::FixedTimerSystem(GameContext& game, GameStateContext& gameState, TimeoutContext& timeout)
-    : _game(Running<GameMatcher>(game)),
-      _gameState(Running<GameStateMatcher>(gameState)),
-      _timeout(Running<TimeoutMatcher>(timeout)) {}
+FixedTimerSystem::FixedTimerSystem(Contexts& contexts)
+    : _contexts(contexts),
+      _game(Running<GameMatcher>(contexts.game)),
+      _gameState(Running<GameStateMatcher>(contexts.gameState)),
+      _timeout(Running<TimeoutMatcher>(contexts.timeout)) {}
 
 void FixedTimerSystem::Execute() {
   CountDown(_game);
   CountDown(_gameState);
   CountDown(_timeout);
+}
+
+template <class E>
+void FixedTimerSystem::CountDown(const ecs::Group<E>& running) {
+  for (E& entity : running) {
+    int32_t& ticks = entity.fixedTimer().Ticks;
+    if (ticks > 1) {
+      _contexts.time.DueIn(--ticks);
+      continue;
+    }
+    entity.isExpired(true);
+    entity.RemoveFixedTimer();
+  }
 }
 
 FixedTimerCleanupSystem::FixedTimerCleanupSystem(GameContext& game, GameStateContext& gameState,
@@ -83,10 +84,7 @@ void RegisterFixedTimerSystems(SystemRegistry& registry) {
     Contexts& contexts = build.Contexts;
     return std::make_shared<FixedTimerCleanupSystem>(contexts.game, contexts.gameState, contexts.timeout);
   });
-  AddSystem<FixedTimerSystem>(registry, [](MatchBuild& build) {
-    Contexts& contexts = build.Contexts;
-    return std::make_shared<FixedTimerSystem>(contexts.game, contexts.gameState, contexts.timeout);
-  });
+  AddSystem<FixedTimerSystem>(registry);
 }
 
 }  // namespace match

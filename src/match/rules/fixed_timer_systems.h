@@ -6,6 +6,7 @@
 
 namespace match {
 
+class Contexts;
 class GameContext;
 class GameEntity;
 class GameStateContext;
@@ -20,10 +21,14 @@ class TimeoutEntity;
 // Counts the timers down.
 class FixedTimerSystem : public ecs::IExecuteSystem {
  public:
-  FixedTimerSystem(GameContext& game, GameStateContext& gameState, TimeoutContext& timeout);
+  explicit FixedTimerSystem(Contexts& contexts);
   void Execute() override;
 
  private:
+  template <class E>
+  void CountDown(const ecs::Group<E>& running);
+
+  Contexts& _contexts;
   const ecs::Group<GameEntity> _game;
   const ecs::Group<GameStateEntity> _gameState;
   const ecs::Group<TimeoutEntity> _timeout;

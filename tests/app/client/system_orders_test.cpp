@@ -12,10 +12,10 @@ namespace {
 using Ids = std::set<match::SystemId>;
 
 // Run by other systems and by matches instead of a feature, or, as emojis' own messages, by nobody.
-const Ids kRunByOthers = {"BullseyeServerUpdateSystems", "EmojiSerializerSystem",
-                          "FastForwardBallSystems",      "FastForwardPlayerSystems",
-                          "ServerBallSimulationSystems", "ServerPlayerSimulationSystems",
-                          "ServerSimulationSystems",     "SimulationSystems"};
+const Ids kRunByOthers = {
+    "BullseyeServerUpdateSystems",   "EmojiSerializerSystem",   "FastForwardBallSystems",
+    "FastForwardPlayerSystems",      "QuietStepSystems",        "ServerBallSimulationSystems",
+    "ServerPlayerSimulationSystems", "ServerSimulationSystems", "SimulationSystems"};
 
 TEST(SystemOrders, NameWhatIsRegistered) {
   Ids ordered = kRunByOthers, registered;

@@ -120,9 +120,10 @@ ServerMatch::ServerMatch(const ServerMatchContent& content, Settings settings)
 
   build.ReceiveStrategy = ReceiveStrategyWrapper::Create(*content.Systems, build);
   _loop = std::make_shared<ServerGameLoop>(
-      _contexts, content.Systems->MakeFeature("Server", ServerFixedSystemsOf(settings.Kind), build),
-      std::make_shared<ecs::Feature>("Server Update Systems"),
-      std::make_shared<platform::MatchInfoEnricher>(_match.MatchId, _match.PlayerIds(), "GameServer"));
+      _contexts, content.Systems->MakeFeature("Server", ServerFixedSystemsOf(settings.Kind), build), nullptr,
+      std::make_shared<platform::MatchInfoEnricher>(_match.MatchId, _match.PlayerIds(), "GameServer"),
+      settings.Kind == ServerMatchKind::Tour ? content.Systems->MakeFeature("QuietStepSystems", build)
+                                             : nullptr);
 }
 
 void ServerMatch::ReplaceProfile(PlayerGameplayProfile profile) {

@@ -20,9 +20,7 @@ void RegisterServerFeatures(SystemRegistry& registry) {
         "BallVirtualSimulationSystem",
         "PlayerVirtualSimulationSystem",
         "GameStatePreResyncSystem",
-        "ServerEnableClockableSystem",
-        "ClockSystem",
-        "ServerDisableClockableSystem",
+        "MatchClockSystem",
         "FixedTimerSystems",
         "ServerSimulationSystem",
         "PlayerTimeoutSystems",
@@ -44,6 +42,8 @@ void RegisterServerFeatures(SystemRegistry& registry) {
         "ReplayMatchEndServerSystem",
         "InputCleanupSystem",
         "StateCleanupSystem"}},
+
+      {"QuietStepSystems", "Quiet Step", {"MatchClockSystem", "FixedTimerSystem", "TimeoutHealthSystem"}},
 
       {"BullseyeServerFixedUpdateSystems",
        "Bullseye Server Fixed Systems",

@@ -19,7 +19,7 @@ AbstractGameLoop::AbstractGameLoop(std::shared_ptr<RudaraContexts> contexts,
 void AbstractGameLoop::Start() {
   if (!IsRunning()) {
     _fixedStep = core::Frame::Add(core::Phase::FixedUpdate, "match", [this] { TakeFixedSteps(); });
-    _frame = core::Frame::Add(core::Phase::Update, "match", [this] { TakeFrame(); });
+    if (_updateSystems) _frame = core::Frame::Add(core::Phase::Update, "match", [this] { TakeFrame(); });
   }
   if (OnStart) OnStart();
 }

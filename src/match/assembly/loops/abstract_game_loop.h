@@ -15,7 +15,8 @@ class RudaraContexts;
 // is shown. Every match has a loop and a pace of its own, however many run in the process.
 class AbstractGameLoop : public core::Object {
  public:
-  // Everything that is logged during a pass, or about its failure, carries the enricher's properties.
+  // Everything that is logged during a pass, or about its failure, carries the enricher's properties. Without
+  // `updateSystems` there are no frames.
   AbstractGameLoop(std::shared_ptr<RudaraContexts> contexts, std::shared_ptr<ecs::Feature> fixedSystems,
                    std::shared_ptr<ecs::Feature> updateSystems,
                    std::shared_ptr<const logging::Enricher> enricher);

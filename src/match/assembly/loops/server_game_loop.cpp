@@ -1,11 +1,33 @@
 #include "match/assembly/loops/server_game_loop.h"
 
 #include "engine/core/log.h"
+#include "match/model/contexts.h"
 
 namespace match {
 
+ServerGameLoop::ServerGameLoop(std::shared_ptr<RudaraContexts> contexts,
+                               std::shared_ptr<ecs::Feature> fixedSystems,
+                               std::shared_ptr<ecs::Feature> updateSystems,
+                               std::shared_ptr<const logging::Enricher> enricher,
+                               std::shared_ptr<ecs::Feature> quietSystems)
+    : AbstractGameLoop(std::move(contexts), std::move(fixedSystems), std::move(updateSystems),
+                       std::move(enricher)),
+      _quietSystems(std::move(quietSystems)) {}
+
+bool ServerGameLoop::IsQuiet() {
+  if (!_quietSystems) return false;
+  int32_t& stepsLeft = Contexts().time.StepsLeft;
+  const uint64_t before = std::exchange(_changes, Contexts().Changes());
+  if (--stepsLeft > 0 && _changes == before) return true;
+  stepsLeft = std::numeric_limits<int32_t>::max();
+  return false;
+}
+
 void ServerGameLoop::RunFixedPass() try {
-  AbstractGameLoop::RunFixedPass();
+  if (IsQuiet())
+    _quietSystems->Execute();
+  else
+    AbstractGameLoop::RunFixedPass();
 } catch (const std::exception& exception) {
   StopAndReport(exception);
 }

@@ -42,6 +42,7 @@ void LatencyCheckSystem::Execute() {
       MarkLagging(GetPlayerIdForTeam(timeout.Team));
       continue;
     }
+    _contexts.time.DueIn(left - _toleranceTicks / 3);
     for (const InputEntity& input : _receiveInputs) {
       const float waited = _contexts.time.FixedStep * static_cast<float>(timeout.TicksDuration - left);
       foundation::MetricsReporters::ReportSummary("receive_input_latency.summary", {}, waited * 1000.0);

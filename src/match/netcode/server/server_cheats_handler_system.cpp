@@ -82,6 +82,7 @@ ServerCheatsHandlerSystem::ServerCheatsHandlerSystem(Contexts& contexts, std::sh
       _onSlowdown(_cheats->OnCustomSlowdownFactor.Add([this](float factor) { SlowDown(factor); })) {}
 
 void ServerCheatsHandlerSystem::Execute() {
+  _contexts.time.DueIn(1);  // they are written at any time
   if (!_startGame.IsEmpty())
     for (const auto& [id, info] : _cheats->Stats)
       PhysicsStatsOverrideUtils::OverridePlayer(_contexts.game, id, info, _cheats->CharacterConstants,

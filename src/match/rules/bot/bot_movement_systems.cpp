@@ -155,7 +155,7 @@ void BotPreMoveOnServeReceiveSystem::Execute() {
 }
 
 void BotPreMoveOnServeReceiveSystem::Decide() {
-  if (GlobalTick(_contexts) < 1) return;
+  if (GlobalTick(_contexts) < 1) return _contexts.time.DueIn(1);
   for (const GameEntity& bot : _waitingBots)
     for (GameEntity& settings : _undecided) {
       if (settings.owner().Id != bot.bot().Id) continue;

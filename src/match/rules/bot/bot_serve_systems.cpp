@@ -46,9 +46,13 @@ void BotPreThrowInputSystem::Execute() {
   const float step = _contexts.time.FixedStep;
   const int32_t allowed = core::TruncToInt32(_config->Parameters.BotMatchServeTimeout() / step);
   for (const GameEntity& bot : _servers)
-    for (const GameStateEntity& serve : _serves)
-      if (allowed - serve.fixedTimer().Ticks == core::SecondsToTicks(kSecondsBeforeThrow, step))
+    for (const GameStateEntity& serve : _serves) {
+      const int32_t waited = allowed - serve.fixedTimer().Ticks;
+      const int32_t left = core::SecondsToTicks(kSecondsBeforeThrow, step) - waited;
+      _contexts.time.DueIn(left);
+      if (left == 0)
         CreateApprovedInput(_contexts).AddPreThrowInput({GlobalTick(_contexts), bot.player().Id});
+    }
 }
 
 BotPreReceiveBallInputSystem::BotPreReceiveBallInputSystem(Contexts& contexts)

@@ -135,7 +135,9 @@ void BotPreStrokeInputSystem::Execute() {
     for (GameEntity& ball : _balls)
       for (const TimeoutEntity& flight : _flights) {
         const int32_t flown = flight.flightTimeout().TicksDuration - flight.fixedTimer().Ticks;
-        if (flown != ball.strokeContact().TicksFromInitialPosition) continue;
+        const int32_t left = ball.strokeContact().TicksFromInitialPosition - flown;
+        _contexts.time.DueIn(left);
+        if (left != 0) continue;
         if (ball.isValidTrajectory() || StrikesAnyway(bot, ball) || bot.hasServing()) Strike(bot, ball);
       }
 }
@@ -287,8 +289,9 @@ void BotPreNoStrokeInputSystem::Execute() {
       core::SecondsToTicks(_remoteConfig->StrokeTimeTolerance, _contexts.time.FixedStep);
   for (const GameEntity& bot : _strokers) {
     const int32_t tick = GlobalTick(_contexts);
-    if (bot.strokeContact().StrokeTick + tolerance + 1 == tick)
-      CreateApprovedInput(_contexts).AddPreNoStrokeInput({tick, bot.player().Id});
+    const int32_t left = bot.strokeContact().StrokeTick + tolerance + 1 - tick;
+    _contexts.time.DueIn(left);
+    if (left == 0) CreateApprovedInput(_contexts).AddPreNoStrokeInput({tick, bot.player().Id});
   }
 }
 
@@ -299,8 +302,9 @@ BotAfterStrokeSystem::BotAfterStrokeSystem(Contexts& contexts)
 void BotAfterStrokeSystem::Execute() {
   for (const GameEntity& bot : _stroked) {
     const int32_t tick = GlobalTick(_contexts);
-    if (tick > bot.stroking().StartTick + bot.stroking().TicksDuration)
-      CreateApprovedInput(_contexts).AddPreIdentityInput(tick, bot.player().Id);
+    const int32_t left = bot.stroking().StartTick + bot.stroking().TicksDuration + 1 - tick;
+    _contexts.time.DueIn(left);
+    if (left <= 0) CreateApprovedInput(_contexts).AddPreIdentityInput(tick, bot.player().Id);
   }
 }
 

@@ -2,6 +2,7 @@
 
 #include "match/model/components/point_component.h"
 #include "match/model/components/rally_player_stroke_counter_component.h"
+#include "match/model/components/scored_component.h"
 #include "match/model/components/team_component.h"
 #include "match/model/contexts.h"
 #include "match/model/game_context.h"
@@ -21,7 +22,8 @@ void PlayerScoreValidationSystem::Execute() {
     const Team scoringTeam = state.point().ScoringTeam;
     for (GameEntity& player : _players) {
       if (player.team().Team == scoringTeam) {
-        player.ReplaceScored(CheckAce(player));
+        const bool isAce = CheckAce(player);
+        if (!player.hasScored() || player.scored().Ace != isAce) player.ReplaceScored(isAce);
       } else if (player.hasScored()) {
         player.RemoveScored();
       }

@@ -146,6 +146,7 @@ void BossModeServeHoldSystem::Execute() {
     giant.isJogging(false);
     ecs::RemovePresent(giant, {G::PendingAutomaticWalk, G::Movement});
   }
+  _contexts.time.DueIn(1);
   if (++_ticks < core::SecondsToTicks(seconds, _contexts.time.FixedStep)) return;
   for (GameStateEntity& state : _held) {
     state.isStartWithoutRally(false);

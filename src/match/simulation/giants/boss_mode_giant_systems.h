@@ -61,7 +61,7 @@ class BossModeServeHoldSystem final : public ecs::IExecuteSystem {
   void Execute() override;
 
  private:
-  const Contexts& _contexts;
+  Contexts& _contexts;
   const ecs::Group<GameEntity> _giants;
   const ecs::Group<GameStateEntity> _held;
   std::map<const GameEntity*, core::Vector3> _places;

@@ -12,9 +12,9 @@
 namespace match {
 
 ClockSystem::ClockSystem(Contexts& contexts)
-    : _game(contexts.game.GetGroup(GameMatcher::AllOf(GameMatcher::Clock, GameMatcher::Clockable))),
-      _gameState(contexts.gameState.GetGroup(
-          GameStateMatcher::AllOf(GameStateMatcher::Clock, GameStateMatcher::Clockable))) {}
+    : ClockSystem(contexts.game.GetGroup(GameMatcher::AllOf(GameMatcher::Clock, GameMatcher::Clockable)),
+                  contexts.gameState.GetGroup(
+                      GameStateMatcher::AllOf(GameStateMatcher::Clock, GameStateMatcher::Clockable))) {}
 
 void ClockSystem::Execute() {
   for (GameEntity& entity : _game) ++entity.clock().Tick;
@@ -54,15 +54,11 @@ void RegisterClockSystems(SystemRegistry& registry) {
                                              false);
   });
 
-  const auto addForMatchClocks = [&registry](SystemId id, bool clockable) {
-    registry.Add(id, [clockable](MatchBuild& build) {
-      return std::make_shared<ClockableSystem>(
-          build.Contexts.game.GetGroup(GameMatcher::AllOf(GameMatcher::Clock, GameMatcher::GlobalClock)),
-          build.Contexts.gameState.GetGroup(GameStateMatcher::Clock), clockable);
-    });
-  };
-  addForMatchClocks("ServerEnableClockableSystem", true);
-  addForMatchClocks("ServerDisableClockableSystem", false);
+  registry.Add("MatchClockSystem", [](MatchBuild& build) {
+    return std::make_shared<ClockSystem>(
+        build.Contexts.game.GetGroup(GameMatcher::AllOf(GameMatcher::Clock, GameMatcher::GlobalClock)),
+        build.Contexts.gameState.GetGroup(GameStateMatcher::Clock));
+  });
 }
 
 }  // namespace match

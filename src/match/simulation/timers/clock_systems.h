@@ -15,6 +15,8 @@ class GameStateEntity;
 class ClockSystem : public ecs::IExecuteSystem {
  public:
   explicit ClockSystem(Contexts& contexts);
+  ClockSystem(ecs::Group<GameEntity> game, ecs::Group<GameStateEntity> gameState)  // whatever their marks
+      : _game(game), _gameState(gameState) {}
   void Execute() override;
 
  private:
@@ -47,8 +49,8 @@ class NonFixedClockSystem : public ecs::IExecuteSystem {
   const ecs::Group<GameStateEntity> _gameState;
 };
 
-// Also "EnableClockableSystem" and "DisableClockableSystem", which a client wraps around its step, and the
-// server's, which are for the match's own clocks.
+// Also "EnableClockableSystem" and "DisableClockableSystem", which a client wraps around its step, and
+// "MatchClockSystem", which counts the steps of a server's match.
 void RegisterClockSystems(SystemRegistry& registry);
 
 }  // namespace match

@@ -49,7 +49,7 @@ inline void RunToItsEnd(const ServerMatch& match, const MatchEndListener& server
 }
 
 // A short match of two bots.
-inline Replay RecordBotMatch(int32_t seed) {
+inline ServerMatch::Settings BotMatch(int32_t seed) {
   const ContentReader levels =
       ContentReader(json::ParseFile("content/metagame/bots.json"), "bots.json").At("botsPerSkill");
   ServerMatch::Settings settings;
@@ -63,6 +63,11 @@ inline Replay RecordBotMatch(int32_t seed) {
     player->AttributesWrapper = MatchContent().Gameplay->Presets.Get("average");
     settings.Bots.emplace_back(player->Id, levels.At("medium")).StrokeConfig->PlayAgainstBot();
   }
+  return settings;
+}
+
+inline Replay RecordBotMatch(int32_t seed) {
+  ServerMatch::Settings settings = BotMatch(seed);
   const auto server = std::make_shared<MatchEndListener>();
   settings.Services.Provide<IGameplayMatchServer>(server);
   settings.Services.Provide(std::make_shared<ReplayCapture>(ReplayCapture{true, true}));
@@ -77,8 +82,9 @@ struct MatchRelay final : core::Object, IMatchRelay {
   void Send(const Packet& packet, std::span<const int16_t> gameIds) override {
     for (const int16_t id : gameIds) toPlayers[id].push_back(packet);
   }
-  void SendToAll(const Packet&) override {}
+  void SendToAll(const Packet& packet) override { toAll.push_back(packet); }
   std::map<int32_t, std::vector<Packet>> toPlayers;
+  std::vector<Packet> toAll;
 };
 
 struct Watched {

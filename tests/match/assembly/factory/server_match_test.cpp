@@ -2,8 +2,10 @@
 
 #include <gtest/gtest.h>
 
+#include "engine/core/dispatch_queue.h"
 #include "engine/core/json.h"
 #include "match/assembly/factory/recorded_match.h"
+#include "match/ecs/entity_blueprint.h"
 #include "match/model/components/football_rules_component.h"
 #include "match/model/components/name_component.h"
 #include "match/model/components/position_component.h"
@@ -12,6 +14,8 @@
 #include "match/model/game_context.h"
 #include "match/model/game_state_context.h"
 #include "match/model/game_state_matcher.h"
+#include "match/model/input_context.h"
+#include "match/model/timeout_context.h"
 #include "match/simulation/config/content_reader.h"
 #include "match/simulation/config/gameplay_content.h"
 #include "match/simulation/config/rules.h"
@@ -84,6 +88,92 @@ TEST(ServerMatchTest, RefusesABotThatIsNoPlayer) {
   const ContentReader bots(json::ParseFile("content/metagame/bots.json"), "bots.json");
   settings.Bots.emplace_back(int16_t{3}, bots.At("botsPerSkill").At("easy"));
   EXPECT_THROW(ServerMatch(testing::MatchContent(), std::move(settings)), core::Error);
+}
+
+class PlayedMatch {
+ public:
+  explicit PlayedMatch(ServerMatch::Settings settings) : _match(testing::MatchContent(), Provide(settings)) {}
+
+  bool HasEnded() const { return _server->ended; }
+  void Step() {
+    _match.Loop().Step();
+    core::DispatchQueue::Run();
+  }
+  void StepWhole() {
+    _match.Contexts().time.StepsLeft = 0;
+    Step();
+  }
+
+  // What was sent since the last call.
+  std::vector<uint8_t> Messages() {
+    std::vector<uint8_t> bytes;
+    const auto add = [&](std::vector<Packet>& packets) {
+      for (const Packet& packet : std::exchange(packets, {})) {
+        const auto body = packet.Bytes();
+        bytes.insert(bytes.end(), body.begin(), body.end());
+      }
+    };
+    for (auto& [player, packets] : _relay->toPlayers) add(packets);
+    add(_relay->toAll);
+    return bytes;
+  }
+
+  std::string Describe() const {
+    std::string text;
+    const auto add = [&](auto& context) {
+      for (const auto& entity : context.GetEntities()) {
+        ecs::EntityBlueprint saved;
+        saved.Save(entity);
+        text += "\n" + std::to_string(entity.CreationIndex());
+        for (const uint64_t word : entity.Components()) text += " " + std::to_string(word);
+        for (const auto& [name, fields] : saved.savedComponents)
+          if (name != "MatchStartTimestamp") text += " " + name + fields;  // of the real clock
+      }
+    };
+    Contexts& contexts = _match.Contexts();
+    add(contexts.game);
+    add(contexts.gameState);
+    add(contexts.input);
+    add(contexts.timeout);
+    MatchRandom random = contexts.random;
+    return text + "\n" + std::to_string(random.Value()) + " " + std::to_string(contexts.time.Now);
+  }
+
+ private:
+  ServerMatch::Settings Provide(ServerMatch::Settings& settings) const {
+    settings.Services.Provide<IGameplayMatchServer>(_server);
+    settings.Services.Provide<IMatchRelay>(_relay);
+    return std::move(settings);
+  }
+
+  const std::shared_ptr<testing::MatchEndListener> _server = std::make_shared<testing::MatchEndListener>();
+  const std::shared_ptr<testing::MatchRelay> _relay = std::make_shared<testing::MatchRelay>();
+  ServerMatch _match;
+};
+
+// Every message leaves in its step, and all entities are as if each step had been whole.
+TEST(ServerMatchTest, QuietStepsLeaveNothingOut) {
+  for (int32_t seed = 1; seed <= 6; ++seed) {
+    SCOPED_TRACE(seed);
+    const auto settings = [&] {
+      ServerMatch::Settings match = testing::BotMatch(seed);
+      if (seed % 2 == 0) {
+        match.RemoteConfig = GameplayRemoteConfig::Online();
+        match.Bots.pop_back();  // a person who never does anything
+      }
+      return match;
+    };
+    PlayedMatch quiet(settings()), whole(settings());
+    for (int32_t step = 0; step < 4000 && !whole.HasEnded(); ++step) {
+      quiet.Step();
+      whole.StepWhole();
+      ASSERT_EQ(quiet.Messages(), whole.Messages()) << step;
+      if (step % 7 != 0) continue;
+      ASSERT_EQ(quiet.Describe(), whole.Describe()) << step;
+    }
+    EXPECT_EQ(quiet.HasEnded(), whole.HasEnded());
+    EXPECT_EQ(quiet.Describe(), whole.Describe());
+  }
 }
 
 }  // namespace

@@ -6,6 +6,7 @@
 #include "engine/core/log.h"
 #include "match/assembly/loops/server_game_loop.h"
 #include "match/model/contexts.h"
+#include "match/model/input_context.h"
 
 using namespace match;
 
@@ -75,4 +76,19 @@ TEST_F(GameLoopTest, AFailureStopsOneServerMatchAndIsReportedOnce) {
   EXPECT_FALSE(broken.IsRunning());
   EXPECT_EQ(std::ranges::count(record, 'a'), 2);
   EXPECT_EQ(std::ranges::count(record, 'b'), 6);
+}
+
+TEST_F(GameLoopTest, AServerPlaysWholeStepsOnlyWhenSomethingMayHappen) {
+  ServerGameLoop loop(contexts, Systems("whole"), nullptr, nullptr, Systems("quiet"));
+  const auto steps = [&](int count) {
+    record.clear();
+    for (int i = 0; i < count; ++i) loop.Step();
+    return record;
+  };
+  EXPECT_EQ(steps(3), "whole- whole+ quiet+ quiet+ ");
+  contexts->time.DueIn(3);
+  contexts->time.DueIn(5);
+  EXPECT_EQ(steps(4), "quiet+ quiet+ whole- whole+ quiet+ ");
+  contexts->input.CreateEntity();
+  EXPECT_EQ(steps(2), "whole- whole+ quiet+ ");
 }

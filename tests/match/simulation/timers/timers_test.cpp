@@ -28,7 +28,7 @@ TEST(Clocks, AllAdvanceOnAClientAndOnlyTheMatchsOwnOnAServer) {
     std::vector<SystemId> systems;
     int32_t ofPlayer;
   } cases[] = {{{"EnableClockableSystem", "ClockSystem", "DisableClockableSystem"}, 1},
-               {{"ServerEnableClockableSystem", "ClockSystem", "ServerDisableClockableSystem"}, 0}};
+               {{"MatchClockSystem"}, 0}};
   for (const auto& c : cases) {
     RudaraContexts contexts(1);
     GameEntity& player = contexts.game.CreateEntity();
