@@ -1,3 +1,6 @@
+#include <sys/auxv.h>
+#include <unistd.h>
+
 #include <csignal>
 #include <iostream>
 
@@ -65,6 +68,19 @@ Options Read(std::span<char*> arguments) {
   return options;
 }
 
+// Many matches need more small pages than the processor keeps in mind. The allocator only asks for huge ones if it is
+// told so before the program starts, so it starts once more. Where that fails it goes on as it is.
+void UseHugePages(char** arguments) {
+  const char* const given = std::getenv("GLIBC_TUNABLES");
+  std::string tunables = given ? given : "";
+  if (tunables.find("glibc.malloc.hugetlb") != std::string::npos) return;  // done, or the operator's choice
+  if (getauxval(AT_SECURE)) return;                                        // such programs never see them
+  if (!tunables.empty()) tunables += ':';
+  setenv("GLIBC_TUNABLES", (tunables + "glibc.malloc.hugetlb=1").c_str(), 1);
+  std::error_code unknown;
+  execv(std::filesystem::read_symlink("/proc/self/exe", unknown).c_str(), arguments);
+}
+
 // Until the next step of the matches is due, counted from the frame's start, or until something comes in.
 void Sleep(double frameStart) {
   const double due = frameStart + core::Time::FixedDelta() - (core::Time::Now() - core::Time::FixedNow());
@@ -81,6 +97,7 @@ int main(int argc, char** argv) try {
     return 0;
   }
   const Options options = Read(arguments);
+  UseHugePages(argv);
   core::Environment::CheckNames();
   const server::ServerDefines& defines = server::ServerDefines::Get();
   logging::MinimumLevel = defines.logEventLevel;
