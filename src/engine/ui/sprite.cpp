@@ -1,5 +1,6 @@
 #include "engine/ui/sprite.h"
 
+#include "engine/core/application.h"
 #include "engine/ui/drawing.h"
 
 namespace ui {
@@ -10,6 +11,15 @@ struct Makers {
   std::unordered_map<int, std::string> numbers;
   std::function<std::shared_ptr<Sprite>(std::string_view)> others;
   std::map<std::string, std::shared_ptr<Sprite>, std::less<>> made;
+  core::Connection lowMemory = core::Application::LowMemory.Add([this] { DropUnused(); });
+
+  // Several names may have the same one.
+  void DropUnused() {
+    std::unordered_map<const Sprite*, long> names;
+    for (const auto& [name, sprite] : made) ++names[sprite.get()];
+    std::erase_if(made,
+                  [&](const auto& each) { return each.second.use_count() == names[each.second.get()]--; });
+  }
 };
 Makers& GetMakers() {
   static Makers makers;

@@ -2,6 +2,7 @@
 
 #include <gtest/gtest.h>
 
+#include "engine/core/application.h"
 #include "engine/core/engine_test.h"
 #include "engine/ui/canvas.h"
 #include "engine/ui/driver.h"
@@ -55,6 +56,17 @@ TEST(Icons, EveryNameShowsSomething) {
     EXPECT_TRUE(Sprites::Find(name)) << name;
   EXPECT_EQ(Sprites::Find("big_coin"), Sprites::Find("coin"));
   EXPECT_EQ(Sprites::Find(15), Sprites::Find("gem"));
+}
+
+TEST(Icons, ThoseThatNobodyShowsGoWhenMemoryIsShort) {
+  ProvideIcons();
+  const auto shown = Sprites::Find("gem");
+  const std::weak_ptr<Sprite> unused = Sprites::Find("lost_coin");
+  ASSERT_EQ(unused.lock(), Sprites::Find("coin"));
+  core::Application::LowMemory();
+  EXPECT_TRUE(unused.expired());
+  EXPECT_EQ(Sprites::Find("gem"), shown);
+  EXPECT_TRUE(Sprites::Find("lost_coin"));
 }
 
 struct WidgetsTest : core::EngineTest {};
