@@ -123,6 +123,7 @@ ClientRoot::ClientRoot(const MatchWindowOptions& options, bool isOnline)
   PrepareScreens(options.Width, options.Height);
   if (options.Frames.empty()) {
     _window.push_back(input::ListenToWindow());
+    input::TakesSeveralFingers = false;
     foundation::FPSSettings::EvaluateAvailableRefreshRates(input::RefreshRates());
     _window.push_back(render::Screen::Start());
     audio::SoundEngine::Get().OpenOutput();

@@ -71,7 +71,12 @@ struct Window {
     return place == fingers.end() ? -1 : int(place - fingers.begin()) + 1;
   }
 
+  bool IsTouched() const {
+    return std::ranges::any_of(fingers, [](SDL_FingerID finger) { return finger != -1; });
+  }
+
   void Finger(const SDL_TouchFingerEvent& event, TouchPhase phase) {
+    if (phase == TouchPhase::Began && !TakesSeveralFingers && IsTouched()) return;
     const int id = IdOf(event.fingerId, phase == TouchPhase::Began);
     if (id < 0) return;
     const Vector2 screen = Input::ScreenSize();
@@ -141,6 +146,7 @@ struct Window {
       case SDL_WINDOWEVENT_FOCUS_GAINED: Application::SetFocused(true); break;
       case SDL_WINDOWEVENT_FOCUS_LOST:
         Input::Forget();
+        fingers.clear();  // nobody may tell when they are lifted
         Application::SetFocused(false);
         break;
       case SDL_WINDOWEVENT_MINIMIZED:

@@ -63,6 +63,36 @@ TEST_F(WindowEvents, FingersAndTheMouseBecomeTouchesFromTheLowerLeft) {
   EXPECT_EQ(ids, (std::vector<int>{2, 0, 1}));
 }
 
+TEST_F(WindowEvents, OneFingerAtATimeCountsWhereSeveralAreOff) {
+  TakesSeveralFingers = false;
+  const auto touches = [] {
+    core::Frame::Step(0.01, 2);
+    std::vector<Vector2> places;
+    for (const Touch& touch : Input::Touches()) places.push_back(touch.position);
+    return places;
+  };
+  Finger(SDL_FINGERDOWN, 1, 0, 1);
+  Finger(SDL_FINGERDOWN, 2, 1, 1);
+  Finger(SDL_FINGERMOTION, 2, 1, 0.5f);
+  EXPECT_EQ(touches(), std::vector{Vector2(0, 0)});
+  Finger(SDL_FINGERUP, 1, 0, 1);
+  Finger(SDL_FINGERMOTION, 2, 1, 0.25f);  // still none
+  core::Frame::Step();
+  EXPECT_TRUE(touches().empty());
+  Finger(SDL_FINGERDOWN, 3, 1, 0);
+  EXPECT_EQ(touches(), std::vector{Vector2(400, 800)});
+
+  SDL_Event event{};  // it is lifted elsewhere
+  event.window.type = SDL_WINDOWEVENT;
+  event.window.event = SDL_WINDOWEVENT_FOCUS_LOST;
+  SDL_PushEvent(&event);
+  core::Frame::Step(0.01, 2);
+  Finger(SDL_FINGERDOWN, 4, 0.5f, 1);
+  EXPECT_EQ(touches(), std::vector{Vector2(200, 0)});
+  core::Application::SetFocused(true);
+  TakesSeveralFingers = true;
+}
+
 TEST_F(WindowEvents, KeysTypingAndLostFocusArrive) {
   SDL_Event event{};
   event.key.type = SDL_KEYDOWN;
