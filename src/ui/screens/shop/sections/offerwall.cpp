@@ -51,7 +51,10 @@ class ShopOfferwallViewController final : public ShopSectionViewController<ShopC
       : ShopSectionViewController(
             ShopCardsGridView::Create("ShopOfferwallCardView", ShopCardsGridView::MoneyHeight)),
         _services(services) {
-    for (const auto& [name, wall] : services->Configuration->RemoteConfiguration().OfferwallConfiguration.Offerwalls)
+    const auto& walls = services->Configuration->RemoteConfiguration().OfferwallConfiguration.Offerwalls;
+    theme::RectOf(TView()).SetSize(
+        {ShopSection::Width, ShopCardsGridView::HeightOf(walls.size(), ShopCardsGridView::MoneyHeight)});
+    for (const auto& [name, wall] : walls)
       Add(services->Ads->CreateOfferwallPlacement(name), Describe(wall));
   }
   void UpdateCells() override {}  // the walls tell by themselves
