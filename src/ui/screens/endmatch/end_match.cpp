@@ -292,6 +292,7 @@ void GuidedEndMatchViewController::SetupResultsView(const Result& player, const 
                                                     const EndMatchBag& bag) {
   EndMatchViewControllerBase::SetupResultsView(player, opponent, bag);
   if (player.Prize.IsEmpty()) TView().HideBag();
+  if (!player.WonAgainst(opponent)) TView().ShowRetry(Localizer::Localize("build_try_again"));
 }
 
 std::vector<std::string> PartyMatchEndMatchViewController::AnimationTracks() const {

@@ -334,6 +334,10 @@ void EndMatchView::SetupClubSlamMatchResultsView(const Result& player, const Res
 }
 
 void EndMatchView::HideBag() { _bag->GetObject().SetActive(false); }
+
+void EndMatchView::ShowRetry(const LocalizedString& text) {
+  Localizer::ApplyLocalization(&theme::CaptionOf(*_continueButton), text);
+}
 void EndMatchView::HideCompareButton() { _compareButton->GetObject().SetActive(false); }
 
 // Rewards

@@ -66,6 +66,7 @@ class EndMatchView final : public CanvasView {
   // The player's own coins, and his points for his club.
   void SetupClubSlamMatchResultsView(const Result& player, const Result& opponent, bool hasDoublePoints);
   void HideBag();
+  void ShowRetry(const LocalizedString& text);  // on the last button
   void HideCompareButton();
   void SetCoinAnimationEnabled(bool enabled) { _enableCoinsAnimation = enabled; }
 

@@ -33,17 +33,21 @@ ChampionBadgeView& ChampionBadgeView::Create(theme::Parent parent, float size) {
   RectTransform& rect = RectTransform::Create("ChampionBadgeView", &parent.transform);
   rect.SetSize({size, size});
   auto& view = rect.GetObject().Add<ChampionBadgeView>();
-  const auto text = [&](float y, Vector2 area, const theme::Lettering& lettering) {
-    theme::Lettering fitting = lettering;
-    fitting.style.leastScale = 0.5f;
-    return &theme::Place(theme::CreateText(rect, "", fitting), {0, y * size}, area * size);
-  };
   view._highlights = &theme::Place(theme::CreateIcon(rect, "glow"), {}, {size * 1.5f, size * 1.5f});
   view._badge = &theme::Place(theme::CreateIcon(rect, "crest"), {}, {size, size});
   view._picture = &theme::Place(PlayerPictureView::Create(rect, size * 0.38f), {0, size * 0.1f},
                                 Vector2::One * size * 0.38f);
   view._picture->GetObject().Get<Image>()->takesTouches = false;
-  theme::Place(theme::CreateIcon(rect, "ribbon"), {0, -size * 0.17f}, {size * 0.98f, size * 0.161f});
+  constexpr float leastForWords = 200;  // or nobody could read them
+  RectTransform& words = RectTransform::Create("Words", &rect);
+  words.Fill();
+  words.GetObject().SetActive(size >= leastForWords);
+  const auto text = [&](float y, Vector2 area, const theme::Lettering& lettering) {
+    theme::Lettering fitting = lettering;
+    fitting.style.leastScale = 0.5f;
+    return &theme::Place(theme::CreateText(words, "", fitting), {0, y * size}, area * size);
+  };
+  theme::Place(theme::CreateIcon(words, "ribbon"), {0, -size * 0.17f}, {size * 0.98f, size * 0.161f});
   view._level = text(-0.155f, {0.7f, 0.11f}, theme::Caption(Tone::Red, size * 0.1f));
   view._name = text(-0.295f, {0.46f, 0.08f}, theme::Caption(Tone::Gold, size * 0.068f));
   view._class = text(0.335f, {0.4f, 0.07f}, theme::Caption(Tone::Gold, size * 0.055f));

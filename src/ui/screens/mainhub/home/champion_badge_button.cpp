@@ -6,12 +6,15 @@
 #include "engine/core/preferences.h"
 #include "metagame/caches/metagame_cache_collection.h"
 #include "metagame/events/champion_badge.h"
+#include "metagame/inventory/player_inventory_cache.h"
+#include "metagame/player/metagame_player_cache.h"
 #include "ui/kit/localization/localizer.h"
 #include "ui/kit/metagame_util.h"
 #include "ui/screens/mainhub/home/home_tile.h"
 #include "ui/screens/mainhub/main_hub.h"
 #include "ui/screens/mainhub/main_menu_view.h"
 #include "ui/screens/offers/champion_badge_popup.h"
+#include "ui/screens/offers/champion_badge_view.h"
 
 namespace ui {
 
@@ -20,11 +23,8 @@ using metagame::MetagameChampionBadgeCache;
 ChampionBadgeButton::ChampionBadgeButton(const HubRef& hub, MainMenuView& home)
     : HomePart(hub), _tile(&HomeTile::Create(home.Place(HomePlace::ChampionBadge), "ChampionBadge")) {
   _tile->Clicked.Add<&ChampionBadgeButton::OpenChampionBadgeView>(this);
-  Image& badge = theme::CreatePanel(*_tile, {}, Surface(theme::Tone::Gold.Fill(), 56).Border(7));
-  badge.takesTouches = false;
-  theme::Pin(badge, {0.5f, 1}, {0, -74}, {112, 112});
-  badge.GetRect().SetAsFirst();
-  theme::Pin(_tile->Picture(), {0.5f, 1}, {0, -74}, {70, 70});
+  _badge = &theme::Pin(ChampionBadgeView::Create(*_tile, 140), {0.5f, 1}, {0, -74}, {140, 140});
+  theme::RectOf(*_badge).SetAsFirst();
   _tile->SetVisible(false);
 }
 
@@ -33,7 +33,18 @@ void ChampionBadgeButton::Present() {
   Observe(_hub->Services->Caches->ChampionBadgeCache->AddCacheObserverCallback([this](const auto&) {
     CheckChampionBadgeReceived();
     SetupChampionBadgeButton();
+    SetupBadge();
   }));
+  const auto showPicture = [this](const auto&) { SetupBadge(); };
+  Observe(_hub->Services->Caches->PlayerCache->AddCacheObserverCallback(showPicture));
+  Observe(_hub->Services->Caches->PlayerInventoryCache->AddCacheObserverCallback(showPicture));
+}
+
+// With his picture, which he may change, and without one his champion.
+void ChampionBadgeButton::SetupBadge() {
+  const MetagameChampionBadgeCache& badge = *_hub->Services->Caches->ChampionBadgeCache;
+  if (badge.CurrentBadge())
+    _badge->Setup(_hub->Services, ChampionBadgeAssets::Of(_hub->Services, badge.Current().Level));
 }
 
 void ChampionBadgeButton::Update() {
@@ -45,19 +56,18 @@ void ChampionBadgeButton::SetupChampionBadgeButton() {
   const metagame::ChampionBadge* current = badge.CurrentBadge();
   _tile->SetVisible(current && !badge.IsLastChance());
   if (!current) return;
-  const auto picture = Sprites::Find("gem");
   if (badge.HasJustUnlocked())
-    _tile->Show(picture, Localizer::Localize("champion_badge_button_new"), theme::Gain);
+    _tile->Show(nullptr, Localizer::Localize("champion_badge_button_new"), theme::Gain);
   else if (badge.CanBuyAndIsFull() && !badge.ChampionBadgeInstanceActive())
-    _tile->Show(picture,
+    _tile->Show(nullptr,
                 badge.SecondsToExpire() > 0
                     ? LocalizedString(MetagameUtil::PrettyStringFromSeconds(badge.SecondsToExpire()))
                     : Localizer::Localize("champion_badge_popup_title_lastchance"),
                 theme::Gain);
   else if (badge.CanBuyWithoutBeingFull())
-    _tile->Show(picture, Localizer::Localize("get_now"), theme::Gain);
+    _tile->Show(nullptr, Localizer::Localize("get_now"), theme::Gain);
   else
-    _tile->Show(picture,
+    _tile->Show(nullptr,
                 LocalizedString(core::FormatPositional(
                     "{0}/{1}", {badge.Current().HardCurrency, current->MaxHardCurrency})),
                 theme::PaleGold);

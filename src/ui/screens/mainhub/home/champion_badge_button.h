@@ -4,6 +4,7 @@
 
 namespace ui {
 
+class ChampionBadgeView;
 class HomeTile;
 
 // Gems that matches fill into a badge, for sale when it is full. Where operators let players save coins instead, it
@@ -17,10 +18,12 @@ class ChampionBadgeButton final : public HomePart {
   void OpenChampionBadgeView();
 
  private:
+  void SetupBadge();
   void SetupChampionBadgeButton();
   void CheckChampionBadgeReceived() const;
 
   const core::Ref<HomeTile> _tile;
+  core::Ref<ChampionBadgeView> _badge;
 };
 
 }  // namespace ui
