@@ -1,10 +1,10 @@
 #pragma once
 
+#include "engine/core/json.h"
 #include "engine/core/task.h"
 
 namespace foundation {
 class INativePopupHandler;
-class PanicSystem;
 }  // namespace foundation
 namespace platform {
 class ConfigurationManager;
@@ -16,16 +16,25 @@ namespace session {
 // before the login asks again afterwards.
 class PanicSystemCheck final : public core::Object {
  public:
-  explicit PanicSystemCheck(std::shared_ptr<foundation::INativePopupHandler> popups)
-      : _popups(std::move(popups)) {}
+  // The notice waits a minute at most until a system dialog can be shown. Null: it always can.
+  explicit PanicSystemCheck(std::shared_ptr<foundation::INativePopupHandler> popups,
+                            std::function<bool()> canPresentAlert = nullptr)
+      : _popups(std::move(popups)), _canPresentAlert(std::move(canPresentAlert)) {}
 
   void Run(std::shared_ptr<platform::ConfigurationManager> configuration);
 
  private:
   core::Task<> Refresh(std::shared_ptr<platform::ConfigurationManager> configuration);
 
+  core::Task<json::Value> FetchNotice(std::shared_ptr<platform::ConfigurationManager> configuration,
+                                      std::string scope, core::CancelToken token,
+                                      std::shared_ptr<bool> hasAnswer);
+  core::Task<> WaitForAnAlertSlot(core::CancelToken token);
+  bool CanPresentAlert();
+
   const std::shared_ptr<foundation::INativePopupHandler> _popups;
-  std::shared_ptr<foundation::PanicSystem> _panicSystem;  // of the latest run
+  std::function<bool()> _canPresentAlert;
+  core::CancelSource _run;  // the latest
   bool _isDone = false;
 };
 

@@ -21,25 +21,61 @@ struct Popups final : foundation::INativePopupHandler {
   }
 };
 
-using PanicSystemCheckTest = core::EngineTest;
+struct PanicSystemCheckTest : core::EngineTest {
+  PanicSystemCheckTest() {
+    core::Environment::Set("platform", {"platform.localhost", backend.PlatformPort()});
+    core::ReplaceFile(core::Folders::Data() / "backend/controls.json",
+                      R"({"scopes": {"panic-system": {"Enabled": true, "Message": "Back at noon"}}})");
+    client.emplace(PlatformSetup(device::MakeSecretStore(core::Folders::Data()), {}));
+  }
+  ~PanicSystemCheckTest() override { core::Environment::Set("platform", usual); }
+
+  static backend::Options Options() {
+    backend::Options options;
+    options.data = core::Folders::Data() / "backend";
+    options.content = core::Folders::Content() / "metagame";
+    return options;
+  }
+  static void Until(const std::function<bool()>& holds) {
+    core::testing::Until(holds, [] { core::Frame::Step(0.001); });
+  }
+
+  const core::Environment::Address usual = core::Environment::At("platform");
+  const backend::Backend backend{Options()};
+  std::optional<ClientPlatform> client;
+  const std::shared_ptr<Popups> popups = std::make_shared<Popups>();
+};
 
 TEST_F(PanicSystemCheckTest, OperatorsReachPlayersThroughTheBackEnd) {
-  const core::Environment::Address usual = core::Environment::At("platform");
-  backend::Options options;
-  options.data = core::Folders::Data() / "backend";
-  options.content = core::Folders::Content() / "metagame";
-  const backend::Backend backend(options);
-  core::Environment::Set("platform", {"platform.localhost", backend.PlatformPort()});
-  core::ReplaceFile(options.data / "controls.json",
-                    R"({"scopes": {"panic-system": {"Enabled": true, "Message": "Back at noon"}}})");
-
-  ClientPlatform client(PlatformSetup(device::MakeSecretStore(core::Folders::Data()), {}));
-  const auto popups = std::make_shared<Popups>();
-  PanicSystemCheck check(popups);
-  check.Run(client.Current()->Configuration);
-  core::testing::Until([&] { return !popups->message.empty(); }, [] { core::Frame::Step(0.001); });
+  int asked = 0;
+  PanicSystemCheck check(popups, [&]() -> bool {
+    if (++asked == 1) return false;
+    throw core::InvalidOperation("nobody knows");  // then it shows
+  });
+  check.Run(client->Current()->Configuration);
+  Until([&] { return asked > 0; });
+  EXPECT_EQ(popups->message, "");
+  Until([&] { return !popups->message.empty(); });
   EXPECT_EQ(popups->message, "Back at noon");
-  core::Environment::Set("platform", usual);
+  EXPECT_EQ(asked, 2);
+}
+
+TEST_F(PanicSystemCheckTest, TheNoticeWaitsAMinuteForOtherDialogsAndForNewerRunsNoLonger) {
+  int asked = 0;
+  PanicSystemCheck check(popups, [&] {
+    ++asked;
+    return false;
+  });
+  check.Run(client->Current()->Configuration);
+  Until([&] { return asked > 0; });
+  core::Frame::Step(0.25, 4 * 50);
+  check.Run(client->Current()->Configuration);
+  const int before = asked;
+  Until([&] { return asked > before; });
+  core::Frame::Step(0.25, 4 * 50);
+  EXPECT_EQ(popups->message, "");
+  core::Frame::Step(0.25, 4 * 15);
+  EXPECT_EQ(popups->message, "Back at noon");
 }
 
 }  // namespace session
