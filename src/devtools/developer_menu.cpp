@@ -16,6 +16,7 @@
 #include "match/rules/bot/bot_rules.h"
 #include "platform/orvane_platform.h"
 #include "session/remote_settings.h"
+#include "ui/cards/dual_character_effect.h"
 #include "ui/framework/scene_wireframe.h"
 
 namespace devtools {
@@ -54,6 +55,16 @@ std::vector<Option> Settings(DebugRuntimeConfiguration& settings) {
                                   &DebugRuntimeConfiguration::Set##Name, settings));
   RUNTIME_VARIANTS(SETTING)
 #undef SETTING
+  // Until the program ends
+  options.push_back(Number(
+      "CustomSlowdownFactor", {}, {0, 10, 0.1}, [&settings] { return settings.CustomSlowdownFactor(); },
+      [&settings](double factor) { settings.SetCustomSlowdownFactor(float(factor)); }));
+  options.push_back(Choice(
+      "DualCharacterEffectMode", {}, core::Members<configuration::DualCharacterEffectMode>(),
+      [] { return int64_t(ui::DualCharacterSettings::Mode); },
+      [](int64_t mode) {
+        session::OverrideDualCharacterEffectMode(configuration::DualCharacterEffectMode(mode));
+      }));
   return options;
 }
 

@@ -31,6 +31,13 @@ configuration::DebugRuntimeConfiguration& PlayAsDeveloper() {
   return *own;
 }
 
+static std::optional<configuration::DualCharacterEffectMode> developersDualCharacterEffectMode;
+
+void OverrideDualCharacterEffectMode(configuration::DualCharacterEffectMode mode) {
+  developersDualCharacterEffectMode = mode;
+  ui::DualCharacterSettings::Mode = mode;
+}
+
 void ApplyRemoteSettings(const json::Value& remoteConfigs) try {
   Settings()->UpdateRemoteConfiguration(configuration::RemoteConfiguration::FromJson(remoteConfigs));
   configuration::GoogleSignInConfiguration::SaveLastKnownEnabled(
@@ -51,7 +58,8 @@ void ApplyRemoteSettings() {
   ResolutionWrapper::SetResolution(ResolutionWrapper::Chosen());
   foundation::QualityWrapper::QualitySettingsConfig = remote.QualitySettings;
   foundation::QualityWrapper::QualitySettingsConfig.SetupRemoteQualityConfiguration();
-  ui::DualCharacterSettings::Mode = remote.DualCharacterEffect.EffectMode();
+  ui::DualCharacterSettings::Mode =
+      developersDualCharacterEffectMode.value_or(remote.DualCharacterEffect.EffectMode());
   foundation::DPIDragThreshold::UpdatePixelDragThreshold(remote.UIDragConfiguration.MmDragThreshold);
 }
 

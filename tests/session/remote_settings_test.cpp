@@ -1,6 +1,7 @@
 #include "session/remote_settings.h"
 
 #include "app/client/client_test.h"
+#include "configuration/runtime_configuration.h"
 #include "engine/core/json.h"
 #include "engine/core/log.h"
 #include "engine/ui/pointers.h"
@@ -9,6 +10,7 @@
 #include "foundation/client/haptic_service.h"
 #include "foundation/client/quality_wrapper.h"
 #include "foundation/client/resolution_wrapper.h"
+#include "ui/cards/dual_character_effect.h"
 
 namespace session {
 namespace {
@@ -40,6 +42,16 @@ TEST_F(RemoteSettings, ReachWhatTheyAreMeantFor) {
   ResolutionWrapper::BaseResolution = {};
   HapticService::Reset();
   ui::Pointers::DragThresholdInPixels = 0;
+}
+
+TEST_F(RemoteSettings, ADeveloperSaysHowCardsOfTwoCharactersMove) {
+  using Mode = configuration::DualCharacterEffectMode;
+  for (const Mode mode : {Mode::Off, Mode::Automatic, Mode::Gyroscope}) {
+    OverrideDualCharacterEffectMode(mode);
+    EXPECT_EQ(ui::DualCharacterSettings::Mode, mode);
+    ApplyRemoteSettings(json::Parse(R"({"DualCharacterEffect": {"Mode": "automatic"}})"));
+    EXPECT_EQ(ui::DualCharacterSettings::Mode, mode);
+  }
 }
 
 }  // namespace
