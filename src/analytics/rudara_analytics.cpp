@@ -62,7 +62,7 @@ void RudaraAnalytics::SendEvent(catalog::MessageRef message) {
                                    catalog::ToText(message));
   if (_services.Configuration->RemoteConfiguration().IsDeprecatedAnalyticEvent(message.type.name)) return;
   if (OnEventSubmit.HasHandlers())
-    OnEventSubmit({std::string(message.type.fullName), catalog::ToParameters(message)});
+    OnEventSubmit({std::string(message.type.fullName), catalog::ToParameters(message), true});
   _services.Module->Send(message);
 }
 

@@ -79,6 +79,7 @@ struct ShopFacts;
 struct EventInfo {
   std::string Name;        // of typed events the full one, with its package
   json::Value Parameters;  // an object
+  bool IsTyped = false;    // its whole numbers are 64-bit ones, those of other events 32-bit
 };
 
 struct AnalyticsServices {

@@ -156,7 +156,8 @@ void CacheMaker::MakeShop() {
                                                                     .player = made.PlayerCache,
                                                                     .config = documents.CoinsPiggyBankConfig,
                                                                     .shop = made.PlayerShopCache,
-                                                                    .seen = seen});
+                                                                    .seen = seen,
+                                                                    .queue = sources.Queue});
   made.MaxedCardTradeCache =
       std::make_shared<MetagameMaxedCardTradeCache>(clock, documents.MaxedCardTradeConfig, made.PremiumCache);
   made.StringsTradeCache = std::make_shared<MetagameStringsTradeCache>(
@@ -174,11 +175,10 @@ void CacheMaker::MakeEvents() {
       .tours = documents.TourConfig,
       .player = made.PlayerCache,
       .freeKickPass = made.FreeKickPassCache,
-      .pay =
-          [shop = made.PlayerShopCache](const BuyInfo& price, bool useGems) {
-            const auto paid = shop->Pay(price, useGems);
-            return MetagameEventsCache::Payment{paid.SoftCurrency, paid.HardCurrency};
-          }});
+      .pay = [shop = made.PlayerShopCache](const BuyInfo& price, bool useGems) {
+        const auto paid = shop->Pay(price, useGems);
+        return MetagameEventsCache::Payment{paid.SoftCurrency, paid.HardCurrency};
+      }});
   *academy = made.EventsCache->GachaCache();
   made.ChampionBadgeCache = core::Make<MetagameChampionBadgeCache>(
       MetagameChampionBadgeCache::Services{.clock = clock,

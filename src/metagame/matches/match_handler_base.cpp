@@ -100,6 +100,7 @@ void MatchHandlerBase::CheckChampionBadgeReceived(std::string_view location) con
 
 void MatchHandlerBase::UpdateCoinsPiggyBankCache(std::string_view tourId, std::string_view location) const {
   CoinsPiggyBankCache& bank = *_services.Caches->CoinsPiggyBankCache;
+  if (!bank.Value()) return bank.Get().Forget();  // this match's coins are in it by then
   if (!bank.IsAvailable()) return;
   const int32_t before = bank.Value()->CoinsEarnedOnLastPlayedMatch;
   bank.UpdateAfterMatch(tourId, playerResult.Score);

@@ -31,7 +31,7 @@ int32_t AchievementReport::Steps() const {
 
 // ---- What the platform knows
 
-// Some answers never come.
+// Some answers never come: none after a while. Errors are the caller's.
 template <class T>
 static core::Task<std::optional<T>> InTime(core::Task<T> answer, std::string what) {
   constexpr double patience = 15;
@@ -43,17 +43,31 @@ static core::Task<std::optional<T>> InTime(core::Task<T> answer, std::string wha
   co_await either;
   const bool isThere = answer.IsEnded();
   answered.Cancel();
-  if (isThere && !answer.HasFailed() && !answer.IsCancelled()) co_return answer.Get();
-  Report("[PlayGames] " + what + (isThere ? " failed" : " timed out after 15 seconds"));
+  if (isThere) co_return answer.Get();
+  Report("[PlayGames] " + what + " timed out after 15 seconds");
   co_return std::nullopt;
 }
 
-core::Task<> PlayGamesAchievementProvider::LoadAsync() {
+bool PlayGamesAchievementProvider::IsAuthenticated(const char* purpose) const {
+  if (_playGames->IsAuthenticated()) return true;
+  Report(std::string("[PlayGames] Cannot ") + purpose + " achievements before authentication");
+  return false;
+}
+
+core::Task<std::vector<std::string>> PlayGamesAchievementProvider::LoadAsync() {
+  std::vector<std::string> ids;
+  if (!IsAuthenticated("load")) co_return ids;
   const auto achievements = co_await InTime(_playGames->LoadAchievements(), "Loading achievements");
-  if (!achievements) co_return;
+  if (!achievements) {
+    Report("[PlayGames] Failed to load achievements");
+    co_return ids;
+  }
   _percents.clear();
-  for (const platform::PlayGamesAchievement& achievement : *achievements)
+  for (const platform::PlayGamesAchievement& achievement : *achievements) {
     _percents[achievement.Id] = achievement.IsCompleted ? 100 : achievement.PercentComplete;
+    ids.push_back(achievement.Id);
+  }
+  co_return ids;
 }
 
 bool PlayGamesAchievementProvider::IsCompleted(const std::string& id) const {
@@ -77,13 +91,20 @@ core::Task<bool> PlayGamesAchievementProvider::Send(AchievementReport report) {
 core::Task<std::vector<std::string>> PlayGamesAchievementProvider::ReportAsync(
     std::vector<AchievementReport> reports) {
   std::vector<std::string> completed;
+  if (!IsAuthenticated("report")) co_return completed;
   for (const AchievementReport& report : reports) {
     const double percent = report.Percent();
     const auto known = _percents.find(report.Id);
     if (known != _percents.end() && known->second >= percent) continue;
-    const bool isSent = co_await Send(report);
+    bool isSent = false;
+    try {
+      isSent = co_await Send(report);
+    } catch (const std::exception& error) {
+      ObservabilityToolsWrapper::LogException(error);
+    }
     if (!isSent) {
-      Report("[PlayGames] Failed to report achievement " + report.Id);
+      Report("[PlayGames] Failed to report achievement " + report.Id + " at " +
+             std::to_string(std::lround(percent)) + "%");
       continue;
     }
     double& now = _percents[report.Id];
@@ -97,11 +118,10 @@ core::Task<std::vector<std::string>> PlayGamesAchievementProvider::ReportAsync(
 
 static bool Matches(const analytics::EventInfo& info,
                     const configuration::AchievementsConfiguration::Instance& achievement) {
-  // Numbers are of other kinds in events than in the operators' files.
   const auto holds = [&](const configuration::EventFilter& filter) {
-    const json::Value& wanted = filter.parameterValue;
-    return (wanted.IsText() || wanted.GetKind() == json::Kind::Bool) &&
-           info.Parameters[filter.parameterName] == wanted;
+    const json::Value& wanted = filter.parameterValue;  // whole numbers are 64-bit ones
+    const bool isWhole = wanted.GetKind() == json::Kind::Int;
+    return !wanted.IsNull() && (info.IsTyped || !isWhole) && info.Parameters[filter.parameterName] == wanted;
   };
   return info.Name == achievement.eventName && std::ranges::all_of(achievement.filters, holds);
 }
@@ -118,13 +138,25 @@ static int64_t ExtractScore(const analytics::EventInfo& info, const std::string&
 core::Task<> AchievementsManager::Initialize() {
   if (_isInitialized || !_configuration->Config().AchievementsConfiguration.androidEnabled) co_return;
   _isInitialized = true;
-  co_await _provider->LoadAsync();
+  std::vector<std::string> known;
+  try {
+    known = co_await _provider->LoadAsync();
+  } catch (const std::exception& error) {
+    metagame::Report(std::string("[Achievements] Failed to initialize Achievements: ") + error.what());
+    ObservabilityToolsWrapper::LogException(error);
+    co_return;
+  }
   analytics::RudaraAnalytics::OnEventSubmit.Add<&AchievementsManager::OnAnalyticsEventSubmit>(this);
+  if (known.size() > _configuration->Config().AchievementsConfiguration.instances.size())
+    ObservabilityToolsWrapper::LogException(core::Error(
+        "The platform returned more achievements than are configured on CM: " + core::Join(known, "; ")));
 }
 
 void AchievementsManager::OnAnalyticsEventSubmit(const analytics::EventInfo& info) {
   const configuration::AchievementsConfiguration& wanted = _configuration->Config().AchievementsConfiguration;
   if (!wanted.androidEnabled) return;
+  if (wanted.instances.empty() && !std::exchange(_hasReportedNoInstances, true))
+    metagame::Report("[Achievements] Achievements are enabled but the config has no instances");
   std::vector<AchievementReport> reports;
   std::map<std::string, std::string> names;
   for (const auto& [name, achievement] : wanted.instances) {

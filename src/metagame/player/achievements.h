@@ -29,12 +29,13 @@ class PlayGamesAchievementProvider final : public core::Object {
   explicit PlayGamesAchievementProvider(std::shared_ptr<platform::IPlayGames> playGames)
       : _playGames(std::move(playGames)) {}
 
-  core::Task<> LoadAsync();
+  core::Task<std::vector<std::string>> LoadAsync();  // ends with the ids of those at the platform
   bool IsCompleted(const std::string& id) const;
   // Sends what is more than known, one after the other. Ends with those that are completed now.
   core::Task<std::vector<std::string>> ReportAsync(std::vector<AchievementReport> reports);
 
  private:
+  bool IsAuthenticated(const char* purpose) const;  // if not, the log says what for
   core::Task<bool> Send(AchievementReport report);
 
   const std::shared_ptr<platform::IPlayGames> _playGames;
@@ -60,7 +61,7 @@ class AchievementsManager final : public core::Object {
   const std::shared_ptr<PlayGamesAchievementProvider> _provider;
   const std::shared_ptr<analytics::RudaraAnalytics> _analytics;
   const ClientConfig _configuration;
-  bool _isInitialized = false;
+  bool _isInitialized = false, _hasReportedNoInstances = false;
 };
 
 // Tells Google Play how far the player is: at the start, and after the events that operators name.

@@ -1,6 +1,7 @@
 #include "metagame/shop/coins_piggy_bank.h"
 
 #include "engine/core/fields.h"
+#include "net/metagame/request_options.h"
 
 FIELDS(metagame::CoinsPiggyBankDTO, {"softCurrency", &R::SoftCurrency}, {"timesBought", &R::TimesBought})
 
@@ -13,6 +14,18 @@ void CoinsPiggyBankCache::UpdateCache(const json::Value& data) {
   _value = json::Read<CoinsPiggyBankDTO>(data, json::Complete, "coins piggy bank");
   _value->CoinsEarnedOnLastPlayedMatch = earned;
   NotifyObservers();
+}
+
+core::Task<std::optional<CoinsPiggyBankDTO>> CoinsPiggyBankCache::Get() {
+  const bool isOnSale = _services.configuration->RemoteConfiguration().CoinsPiggyBank.Enabled;
+  if (_value || !isOnSale || !_services.queue) co_return _value;
+  if (!_request || _request.IsEnded())
+    _request =
+        _services.queue->RequestAsync("metagame.coinsPiggyBankHandler.get", json::Object(), net::kMayFail);
+  const core::Task<json::Value> request = _request;
+  co_await request.Ended();  // its failure is in the log
+  if (!_value && !request.HasFailed() && !request.IsCancelled()) UpdateCache(request.Get());
+  co_return _value;
 }
 
 bool CoinsPiggyBankCache::IsAvailable() const {

@@ -1,7 +1,12 @@
 #pragma once
 
+#include "engine/core/task.h"
 #include "metagame/model/shop/piggy_bank_contents.h"
 #include "metagame/shop/metagame_player_shop_cache.h"
+
+namespace net {
+class IMetagameClientQueue;
+}
 
 namespace metagame {
 
@@ -19,12 +24,15 @@ class CoinsPiggyBankCache final : public MetagameCache<CoinsPiggyBankCache>, pub
     std::shared_ptr<const MetagameCoinsPiggyBankConfiguration> config;
     std::shared_ptr<const MetagamePlayerShopCache> shop;
     std::shared_ptr<IMetagameLifetimeEvents> seen;
+    std::shared_ptr<net::IMetagameClientQueue> queue = nullptr;  // null: nobody can be asked
   };
 
   explicit CoinsPiggyBankCache(Services services) : _services(std::move(services)) {}
 
   void UpdateCache(const json::Value& data);
   const std::optional<CoinsPiggyBankDTO>& Value() const { return _value; }
+  // What is known, else what the back end says. None when it can't be had, or when operators sell no bank.
+  core::Task<std::optional<CoinsPiggyBankDTO>> Get();
 
   bool IsAvailable() const;  // not before the back end has answered
   bool IsMaxedOut() const { return _value && _value->TimesBought >= _services.config->MaxPurchases; }
@@ -40,6 +48,7 @@ class CoinsPiggyBankCache final : public MetagameCache<CoinsPiggyBankCache>, pub
  private:
   const Services _services;
   std::optional<CoinsPiggyBankDTO> _value;
+  core::Task<json::Value> _request;  // the last one
 };
 
 }  // namespace metagame

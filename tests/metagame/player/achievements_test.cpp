@@ -25,6 +25,10 @@ struct AchievementsTest : analytics::ReportedEvents {
     achievements = core::Make<AchievementsManager>(playGames, analytics, config);
     achievements->Initialize().Forget();
   }
+  double PercentAfter(const analytics::EventInfo& event) {
+    analytics::RudaraAnalytics::OnEventSubmit(event);
+    return PercentOf("first_win");
+  }
   static void Win(int32_t wins, int32_t tour) {
     analytics::RudaraAnalytics::OnEventSubmit(
         {"WonMatch", json::Object({{"TotalWins", wins}, {"HighestUnlockedTour", tour}})});
@@ -68,18 +72,54 @@ TEST_F(AchievementsTest, AnEventWithoutItsNumberCostsOnlyItsOwnAchievement) {
   EXPECT_EQ(PercentOf("tour_4"), 100);
 }
 
-TEST_F(AchievementsTest, FiltersChooseEventsByTextsAndFlags) {
-  auto& instances = config->config.AchievementsConfiguration.instances;
-  instances["first_win"].filters = {{"Court", "Clay"}, {"Ranked", true}};
-  Start();
-  const auto win = [&](const char* court) {
-    analytics::RudaraAnalytics::OnEventSubmit(
-        {"WonMatch", json::Object({{"TotalWins", 1}, {"Court", court}, {"Ranked", true}})});
-    return PercentOf("first_win");
+TEST_F(AchievementsTest, FiltersChooseEventsByValueAndKind) {
+  struct Case {
+    json::Value wanted, value;
+    bool isTyped, holds;
   };
+  for (const Case& the :
+       {Case{"Clay", "Clay", false, true}, Case{"Clay", "Grass", false, false}, Case{true, true, false, true},
+        Case{2, 2, true, true}, Case{2, 3, true, false},
+        Case{2, 2, false, false},  // the older events' numbers are smaller ones
+        Case{2, "2", true, false}, Case{0.5, 0.5, false, true}, Case{nullptr, nullptr, true, false}}) {
+    std::filesystem::remove(core::Folders::Data() / "play-games.json");
+    config->config.AchievementsConfiguration.instances["first_win"].filters = {{"Court", the.wanted}};
+    Start();
+    Win(0, 1);  // writes the file
+    EXPECT_EQ(
+        PercentAfter({"WonMatch",
+                      json::Object({{"TotalWins", 1}, {"HighestUnlockedTour", 1}, {"Court", the.value}}),
+                      the.isTyped}),
+        the.holds ? 100 : -1)
+        << json::Write(the.wanted) << " " << json::Write(the.value);
+  }
+}
+
+TEST_F(AchievementsTest, OperatorsHearWhatIsWrong) {
   const logging::Capture log;
-  EXPECT_EQ(win("Grass"), -1);
-  EXPECT_EQ(win("Clay"), 100);
+  auto& instances = config->config.AchievementsConfiguration.instances;
+  const auto configured = std::exchange(instances, {});
+  Start();
+  Win(1, 1);
+  Win(2, 1);
+  const auto none = [](const std::string& line) {
+    return line.find("has no instances") != std::string::npos;
+  };
+  EXPECT_EQ(std::ranges::count_if(log.Lines(), none), 1);
+  instances = configured;
+
+  playGames = platform::MakePlayGames();  // nobody is signed in
+  achievements = core::Make<AchievementsManager>(playGames, analytics, config);
+  achievements->Initialize().Forget();
+  Win(1, 1);
+  EXPECT_TRUE(log.Contains("Cannot load achievements before authentication"));
+  EXPECT_TRUE(log.Contains("Cannot report achievements before authentication"));
+  EXPECT_FALSE(std::filesystem::exists(core::Folders::Data() / "play-games.json"));
+
+  core::ReplaceFile(core::Folders::Data() / "play-games.json",
+                    R"({"g-1": {"achievements": {"first_win": "?"}}})");
+  Start();
+  EXPECT_TRUE(log.Contains("[Achievements] Failed to initialize Achievements: "));
 }
 
 }  // namespace

@@ -1,5 +1,6 @@
 #include "../model/clock_at.h"
 #include "engine/core/files.h"
+#include "engine/core/log.h"
 #include "metagame/model/metagame_config_collection.h"
 #include "metagame/online_player.h"
 #include "metagame/player/player.h"
@@ -32,6 +33,18 @@ struct NotingClaimer final : IRewardClaimer {
   mutable PackReward claimed;
 };
 
+// Its first answer never comes.
+struct FailsOnce final : net::IRequestChannel {
+  int asked = 0;
+  bool IsConnected() const override { return true; }
+  void Request(const std::string&, const json::Value&, int32_t, net::SuccessCallback success,
+               net::FailureCallback failure) override {
+    if (++asked == 1) return failure({"DOZ-500", "", {}});
+    success(json::Object({{"softCurrency", "1200"}, {"timesBought", 1}}));
+  }
+  void ForceDisconnect() override {}
+};
+
 class BanksTest : public OnlineTest {
  protected:
   BanksTest() {
@@ -45,13 +58,12 @@ class BanksTest : public OnlineTest {
         clock, configs.PiggyBankConfig, configs.TourConfig, player, configuration, seen});
   }
   void UpdateBank(int points, int level = 1, int resets = 0, const char* expiresAt = "1970-01-01T00:00:00Z") {
-    bank->UpdateCache(json::Object(
-        {{"piggyBank", json::Object({{"points", points},
-                                     {"level", level},
-                                     {"resets", resets},
-                                     {"tourID", "Tour2"},
-                                     {"startedAt", "2023-11-14T00:00:00Z"},
-                                     {"expiresAt", expiresAt}})}}));
+    bank->UpdateCache(json::Object({{"piggyBank", json::Object({{"points", points},
+                                                                {"level", level},
+                                                                {"resets", resets},
+                                                                {"tourID", "Tour2"},
+                                                                {"startedAt", "2023-11-14T00:00:00Z"},
+                                                                {"expiresAt", expiresAt}})}}));
   }
 
   const MetagameConfigCollection configs = MetagameConfigCollection::Offline();
@@ -124,6 +136,19 @@ TEST_F(BanksTest, OpeningBringsThePrizesAndTheNextLevel) {
   EXPECT_EQ(std::pair(rewards->claimed.SoftCurrency, rewards->claimed.HardCurrency), std::pair(1500, 3));
   EXPECT_EQ(rewards->claimed.Items, (PackReward::Amounts{{"card", 4}}));
   EXPECT_EQ(bank->Current().Level, 2);
+}
+
+TEST_F(BanksTest, TheCoinsBankIsAskedForUntilItIsKnown) {
+  const logging::Capture log;
+  const auto channel = std::make_shared<FailsOnce>();
+  const auto coins = core::Make<CoinsPiggyBankCache>(
+      CoinsPiggyBankCache::Services{configuration, player, configs.CoinsPiggyBankConfig, nullptr, seen,
+                                    core::Make<net::RequestLanes>(channel)});
+  EXPECT_FALSE(Wait(coins->Get()));
+  EXPECT_EQ(Wait(coins->Get())->SoftCurrency, 1200);
+  coins->UpdateAfterClaim();
+  EXPECT_EQ(Wait(coins->Get())->TimesBought, 2) << "the back end isn't asked again";
+  EXPECT_EQ(channel->asked, 2);
 }
 
 TEST_F(BanksTest, MatchesFillTheCoinsBankOnceItIsUnlocked) {

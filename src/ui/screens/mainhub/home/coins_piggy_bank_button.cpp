@@ -18,8 +18,9 @@ CoinsPiggyBankButton::CoinsPiggyBankButton(const HubRef& hub, MainMenuView& home
 
 void CoinsPiggyBankButton::Present() {
   if (!_hub->Services->Configuration->RemoteConfiguration().CoinsPiggyBank.Enabled) return;
-  Observe(_hub->Services->Caches->CoinsPiggyBankCache->AddCacheObserverCallback(
-      [this](const auto& bank) { SetupCoinsPiggyBank(bank); }));
+  metagame::CoinsPiggyBankCache& bank = *_hub->Services->Caches->CoinsPiggyBankCache;
+  Observe(bank.AddCacheObserverCallback([this](const auto& changed) { SetupCoinsPiggyBank(changed); }));
+  bank.Get().Forget();  // the login may have gone without it
 }
 
 void CoinsPiggyBankButton::SetupCoinsPiggyBank(const metagame::CoinsPiggyBankCache& bank) {
