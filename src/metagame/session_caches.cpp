@@ -77,6 +77,7 @@ void CacheMaker::MakePlayer() {
       sources.Player, seen,
       MetagamePlayerCache::Configs{documents.TourConfig, documents.PacksConfig, documents.VersionConfig},
       configuration);
+  if (!sources.Queue) made.PlayerCache->SetHighestTourUnlocked("Tour1");
   made.PremiumCache = std::make_shared<MetagamePremiumCache>(clock, documents.PremiumConfig, configuration);
   made.VipStatusCache = std::make_shared<MetagameVIPStatusCache>();
   made.PlayerInventoryCache =

@@ -26,9 +26,9 @@ struct CacheSources {
   const MetagameConfigCollection& Documents;
   std::shared_ptr<const configuration::IRuntimeConfiguration> Configuration;
   std::shared_ptr<const foundation::IClock> Clock;
-  std::shared_ptr<net::IMetagameClientQueue> Queue;
+  std::shared_ptr<net::IMetagameClientQueue> Queue;  // null: no back end, and the player is on the first tour
   std::shared_ptr<MetagameViewNavigationCache> Navigation;
-  std::function<bool(const std::string& itemId)> HasItemAsset;  // none: all have
+  std::function<bool(const std::string& itemId)> HasItemAsset;                           // none: all have
   std::function<std::string(const Quest&)> QuestName = [](const Quest&) { return ""; };  // as players read it
 };
 

@@ -14,12 +14,14 @@ class CloudSaveClient;
 class ConfigurationManager;
 class CrossPromoService;
 class DeepLinkService;
+class AppleIdUser;
 class Facebook;
 class FriendsService;
 class Identification;
 class IdentificationAlternateInstrumentation;
 class IChatClient;
 class IChatManagementClient;
+class IGameCenter;
 class IPlayGames;
 class ITrackingTransparency;
 class IUserReport;
@@ -71,6 +73,8 @@ class IOrvanePlatform {
   std::shared_ptr<ITrackingTransparency> TrackingTransparency;
   std::shared_ptr<platform::Facebook> Facebook;
   std::shared_ptr<IPlayGames> PlayGames;
+  std::shared_ptr<IGameCenter> GameCenter;
+  std::shared_ptr<AppleIdUser> AppleId;
   std::shared_ptr<CloudSaveClient> CloudSave;
   std::shared_ptr<platform::PlayerProfileManager> PlayerProfileManager;
 

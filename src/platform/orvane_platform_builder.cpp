@@ -22,6 +22,7 @@
 #include "platform/device/tracking_transparency_service.h"
 #include "platform/friends/friends_service.h"
 #include "platform/http/platform_networking.h"
+#include "platform/identity/apple_id_user.h"
 #include "platform/identity/device_accounts.h"
 #include "platform/identity/facebook.h"
 #include "platform/identity/identification_alternate_instrumentation.h"
@@ -308,6 +309,8 @@ std::shared_ptr<OrvanePlatform> OrvanePlatformBuilder::BuildCore() const {
 
   platform->Facebook = core::Make<Facebook>(logger->Extend());
   platform->PlayGames = MakePlayGames();
+  platform->GameCenter = MakeGameCenter();
+  platform->AppleId = core::Make<AppleIdUser>(MakeSignInWithApple(), _secrets);
   const auto accounts =
       std::make_shared<AccountStorage>(_secrets, identification->TenantId(), logger->Extend());
   accounts->TakeInLegacyFiles(_storagePath, *telemetry);

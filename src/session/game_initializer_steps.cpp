@@ -41,6 +41,7 @@
 #include "net/metagame/metagame_async_client.h"
 #include "platform/device/platform_device_info.h"
 #include "platform/http/platform_service_hosts.h"
+#include "platform/identity/facebook.h"
 #include "platform/modules/logger.h"
 #include "platform/modules/observability_tools_wrapper.h"
 #include "platform/service_url.h"
@@ -202,8 +203,10 @@ void GameInitializer::InitializeInGameAds() {
 }
 
 void GameInitializer::InitializeAdAttribution() {
-  _root->Platforms->Analytics()->AddTrackingConsentListener(
-      [facebook = _facebook](bool isGranted) { facebook->SetTrackingConsent(isGranted); });
+  _root->Platforms->Analytics()->AddTrackingConsentListener([facebook = _facebook](bool isGranted) {
+    facebook->SetTrackingConsent(isGranted);
+    platform::Facebook::SetLoginTrackingConsent(isGranted);
+  });
 }
 
 void GameInitializer::InitializeAssetsFactories() {

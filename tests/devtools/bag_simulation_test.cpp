@@ -11,6 +11,7 @@ namespace {
 
 struct BagSimulationTest : core::EngineTest {
   std::vector<std::string> opened, leagues;
+  int32_t players = 0;
   BagSimulation::Surroundings around{{"Tour1", "Tour2", "Tour3"},
                                      {"rookie", "master"},
                                      [this](MetagameCheatsClient::Bag, const std::string& tour) {
@@ -22,6 +23,10 @@ struct BagSimulationTest : core::EngineTest {
                                      [this](const std::string& league) {
                                        leagues.push_back(league);
                                        return core::Task<>::Completed();
+                                     },
+                                     [this]() -> core::Task<> {
+                                       if (++players == 1) throw core::InvalidOperation("nobody answers");
+                                       co_return;
                                      }};
 };
 
@@ -32,6 +37,7 @@ TEST_F(BagSimulationTest, ReadsOneNumberForAllOrOneForEach) {
 }
 
 TEST_F(BagSimulationTest, AddsUpWhatEachDayGives) {
+  const logging::Capture log;
   const core::Task<json::Value> run = BagSimulation::Run({.NumberOfPlayers = 2,
                                                           .DaysInTour = {3, 4, 3},
                                                           .WeeksPerLeague = {1, 1},
@@ -47,6 +53,8 @@ TEST_F(BagSimulationTest, AddsUpWhatEachDayGives) {
   EXPECT_EQ(player["day9"]["gold"], json::Value(400));
   EXPECT_EQ(player["day0"]["gold-match"], json::Value(300));
   EXPECT_EQ(std::ranges::count(opened, "Tour2"), 2 * 4 * 4);
+  EXPECT_EQ(players, 2);
+  EXPECT_TRUE(log.Contains("Error on creating player"));
   EXPECT_EQ(leagues, (std::vector<std::string>{"master", "master"}));  // once in ten days, for both
 }
 

@@ -212,6 +212,10 @@ void RudaraAnalytics::ShownOffer(const metagame::Offer& offer, std::string_view 
   SendImpression(*offer.Pack, location, offer.Kind, impressionKind, impressionId, &offer);
 }
 
+bool RudaraAnalytics::IsOfferWithGachaTickets(const metagame::Offer& offer) {
+  return offer.Pack->Reward.Tickets.contains("gacha_academy");
+}
+
 std::string RudaraAnalytics::ShownOfferButton(const metagame::Offer& offer, std::string_view location) {
   constexpr auto kind = catalog::ImpressionKind::HUB_BUTTON;
   const std::string impressionId = NewImpressionId();

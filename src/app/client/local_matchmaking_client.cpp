@@ -3,6 +3,7 @@
 #include "backend/matches/found_match_message.h"
 #include "engine/core/delay.h"
 #include "foundation/values/string_extensions.h"
+#include "metagame/model/items/metagame_boosters_config.h"
 #include "protos/create_match_response.pb.h"
 #include "server/remote/local_gameplay_match_remote.h"
 
@@ -24,6 +25,9 @@ protos::CreateMatchArg LocalMatchmakingClient::TestMatch() {
     player.set_mu(1000);
     player.set_sigma(333);
     for (const char* card : cards) player.add_items()->set_id(card);
+    protos::TeamPlayerBooster& drinks = *player.add_boosters();
+    drinks.set_id(std::string(metagame::MetagameBoostersConfig::kEnergyDrinkBoosterId));
+    drinks.set_amountavailable(10);
   };
   protos::CreateMatchArg match;
   match.set_matchid("c39c75dc-628a-4b0d-9d00-99401b90dc06");

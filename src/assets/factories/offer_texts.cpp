@@ -56,6 +56,8 @@ std::string OfferTexts::FormatBagPrizesDescription(const metagame::PackReward& r
   return core::Join(bags, kAnd);
 }
 
+LocalizedString OfferTexts::FormatBagPrizesDescription() { return Localizer::Localize("prize_bag"); }
+
 LocalizedString OfferTexts::FormatBagPrizeInlineDescription(const metagame::PackReward& reward) const {
   return LocalizedString(FormatBagPrizesDescription(reward) + " - " +
                          FormatBagsTourDescription(reward.ChestsTourId()).Text);

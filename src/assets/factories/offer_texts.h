@@ -40,6 +40,7 @@ class OfferTexts {
   ui::LocalizedString FormatBagPrizeInlineDescription(const metagame::PackReward& reward) const;
   ui::LocalizedString FormatBagPrizeMultilineDescription(const metagame::PackReward& reward) const;
   std::string FormatBagPrizesDescription(const metagame::PackReward& reward) const;  // without their tour
+  static ui::LocalizedString FormatBagPrizesDescription();                           // of any bags
   ui::LocalizedString FormatBagsTourDescription(std::string_view tourId) const;
 
   // The dearest first, those that the shop doesn't have last.

@@ -7,12 +7,16 @@
 #include "engine/core/delay.h"
 #include "engine/core/json.h"
 #include "engine/core/log.h"
+#include "engine/core/preferences.h"
 #include "engine/core/text.h"
 #include "engine/ui/text.h"
 #include "metagame/model/leagues/metagame_leagues_config.h"
 #include "metagame/model/matches/metagame_tour_configs.h"
 #include "metagame/model/metagame_config_collection.h"
 #include "metagame/model/rewards/bag_prize.h"
+#include "metagame/player/metagame_sync_client.h"
+#include "metagame/session_clients.h"
+#include "net/metagame/metagame_async_client.h"
 #include "ui/kit/localization/localized_string.h"
 
 namespace devtools {
@@ -122,11 +126,16 @@ core::Task<json::Value> BagSimulation::Run(Plan plan, Surroundings around) {
         }
       }
     }
+    for (const Opening& opening : openings) co_await opening.Waiting;  // they are this player's
+    const core::Task<> creating = around.CreatePlayer();
+    const core::Task<> created = Patiently(creating);
+    co_await created;
+    if (!creating.IsEnded() || creating.HasFailed() || creating.IsCancelled())
+      logging::Error("Error on creating player: {playerId}", {int32_t(player)});
   }
 
   std::vector<json::Value> players(size_t(plan.NumberOfPlayers), json::Object());
   for (const Opening& opening : openings) {
-    co_await opening.Waiting;
     if (!opening.Prize.IsEnded() || opening.Prize.HasFailed() || opening.Prize.IsCancelled()) {
       logging::Error("Error on opening {kind} chest", {opening.Of->Name});
       continue;
@@ -171,6 +180,21 @@ BagSimulationViewController::BagSimulationViewController(const ui::Services& ser
   TView().OnSimulate.Add<&BagSimulationViewController::ClickedSimulate>(this);
 }
 
+// The game's own handler would log the former player in again.
+static core::Task<> BeginAsNewPlayer(ui::Services services) {
+  services->Clients->Sync->ForgetAccount();
+  core::Preferences::DeleteAll();
+  core::Preferences::Save();
+  const auto client = services->MetagameClient;
+  client->SetHandler(std::make_shared<net::NullMetagameClientHandler>());
+  client->ForceDisconnect();
+  client->Reconnect();
+  constexpr double step = 0.1;
+  for (double waited = 0; !client->IsConnected() && waited < BagSimulation::Patience; waited += step)
+    co_await core::RealDelay(step);
+  co_await services->ClientQueue->RequestOffQueueAsync("metagame.playerHandler.create");
+}
+
 void BagSimulationViewController::ClickedSimulate() {
   if (_isRunning) return;
   BagSimulationView& view = TView();
@@ -211,6 +235,7 @@ core::Task<> BagSimulationViewController::Simulate(BagSimulation::Plan plan) {
     return cheats.OpenImmediateChest(bag, tour);
   };
   around.ChangeLeague = [cheats = _cheats](const std::string& league) { return cheats.ChangeLeague(league); };
+  around.CreatePlayer = [services = _services] { return BeginAsNewPlayer(services); };
   const core::Task<json::Value> running = BagSimulation::Run(std::move(plan), std::move(around));
   const std::string result = json::Write(co_await running);
   std::ofstream(core::DateTime::LocalNow().Format("yyyy-MM-dd-HH-mm-ss") + ".txt", std::ios::app) << result;

@@ -10,7 +10,8 @@ class Text;
 
 namespace devtools {
 
-// What bags give over time: opens those of so many days and weeks, and adds up what was in them.
+// What bags give over time: opens those of so many days and weeks, and adds up what was in them. Each player is a
+// new one but the first: he is the developer's own, and is lost.
 class BagSimulation {
  public:
   struct Plan {
@@ -25,6 +26,8 @@ class BagSimulation {
     std::function<core::Task<metagame::MetagameBagPrize>(MetagameCheatsClient::Bag, const std::string& tour)>
         Open;
     std::function<core::Task<>(const std::string& league)> ChangeLeague;
+    std::function<core::Task<>()>
+        CreatePlayer;  // in place of the one who is logged in, of whom nothing stays
   };
   static constexpr double Patience = 15;  // seconds for an answer; then it counts as failed
 

@@ -126,6 +126,12 @@ void MetagameClubCache::SetClubScore(int32_t score) {
   NotifyObservers();
 }
 
+void MetagameClubCache::AddMember(ClubMember member) {
+  if (!_club) return;
+  _club->AddMember(std::move(member));
+  NotifyObservers();
+}
+
 void MetagameClubCache::RemoveMember(const std::string& memberId) {
   if (_club && _club->RemoveMember(memberId)) NotifyObservers();
 }
@@ -133,6 +139,18 @@ void MetagameClubCache::RemoveMember(const std::string& memberId) {
 void MetagameClubCache::SetMemberRole(const std::string& memberId, ClubMemberRole role) {
   if (!_club) return;
   _club->SetMemberRole(memberId, role);
+  NotifyObservers();
+}
+
+void MetagameClubCache::SetClubOwner(const std::string& memberId) {
+  if (!_club || !_club->SetMemberRole(memberId, ClubMemberRole::Owner)) return;
+  _isClubOwner = memberId == _playerCache->PublicId();
+  NotifyObservers();
+}
+
+void MetagameClubCache::AddApplication(ClubApplication application) {
+  if (!_club) return;
+  _club->AddApplication(std::move(application));
   NotifyObservers();
 }
 

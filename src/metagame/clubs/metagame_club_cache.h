@@ -42,8 +42,11 @@ class MetagameClubCache final : public IMetagameClubCacheReadonly {
 
   void SetClubScore(int32_t score);
   // While the whole club isn't known, these do nothing.
+  void AddMember(ClubMember member);
   void RemoveMember(const std::string& memberId);
   void SetMemberRole(const std::string& memberId, ClubMemberRole role);
+  void SetClubOwner(const std::string& memberId);  // the former one's role is another matter
+  void AddApplication(ClubApplication application);
   void RemoveApplication(const std::string& applicantId);
 
   // Invitations, the newest first. Whoever joins a club has none any more.

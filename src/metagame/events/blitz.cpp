@@ -14,17 +14,19 @@ FIELDS(LoadBlitzPayload, {"BlitzData", &R::BlitzData})
 namespace metagame {
 
 core::Task<BlitzData> MetagameBlitzClient::GetBlitz() const {
-  return net::ReadAnswer(_queue->RequestOffQueueAsync("metagame.blitzHandler.getBlitz"),
-                         [](const json::Value& answer) {
-                           return json::Read<LoadBlitzPayload>(answer, json::Lenient, "blitz").BlitzData;
-                         });
+  return net::ReadAnswer(
+      _queue->RequestOffQueueAsync("metagame.blitzHandler.getBlitz", json::Object(), net::Recorded()),
+      [](const json::Value& answer) {
+        return json::Read<LoadBlitzPayload>(answer, json::Lenient, "blitz").BlitzData;
+      });
 }
 
 core::Task<BlitzSignUpData> MetagameBlitzClient::SignUpBlitz() const {
-  return net::ReadAnswer(_queue->RequestAsync("metagame.blitzHandler.signUpBlitz", json::Object(), net::kMayFail),
-                         [](const json::Value& answer) {
-                           return json::Read<BlitzSignUpData>(answer, json::Lenient, "blitz sign-up");
-                         });
+  return net::ReadAnswer(
+      _queue->RequestAsync("metagame.blitzHandler.signUpBlitz", json::Object(), net::Recorded(net::kMayFail)),
+      [](const json::Value& answer) {
+        return json::Read<BlitzSignUpData>(answer, json::Lenient, "blitz sign-up");
+      });
 }
 
 core::Task<> MetagameBlitzCache::UpdateData() {

@@ -52,11 +52,13 @@ namespace {
 
 // The game restarts when a draw fails, unless the academy has just refused it.
 const net::MetagameClientQueueRequestOptions kOptions{
-    .CustomErrorHandlingStrategy = [](const net::MetagameClientErrorResponse& error) {
-      return error.Code == foundation::TarrowCodes::InvalidOperation
-                 ? net::MetagameErrorHandlingStrategy::None
-                 : net::MetagameErrorHandlingStrategy::Abort;
-    }};
+    .CustomErrorHandlingStrategy =
+        [](const net::MetagameClientErrorResponse& error) {
+          return error.Code == foundation::TarrowCodes::InvalidOperation
+                     ? net::MetagameErrorHandlingStrategy::None
+                     : net::MetagameErrorHandlingStrategy::Abort;
+        },
+    .IsFailureRecorded = true};
 
 constexpr json::Options kTolerant{.anyCase = true, .nullClears = true};
 

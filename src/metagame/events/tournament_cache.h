@@ -30,6 +30,8 @@ class MetagameTournamentCache final : public MetagameCache<MetagameTournamentCac
   // Null: none.
   const std::shared_ptr<Tournament>& NextTournament() const { return _next; }
   const std::shared_ptr<PlayerTournament>& SignedTournament() const { return _signed; }
+  // For developers and tests: observers don't hear of it.
+  void MockSignedTournament(std::shared_ptr<PlayerTournament> tournament) { _signed = std::move(tournament); }
   const Tournament* GetTournament(std::string_view id) const;
   bool IsAvailable() const { return _next || _signed; }
   const TourConfig& MinTournamentTour() const;

@@ -200,6 +200,13 @@ int32_t MetagameBagCache::RewardTrackClaimScore() const {
   return _bagsConfig->GetVictoryBagConfig().RewardTrackClaimScore;
 }
 
+void MetagameBagCache::UnlockVictoryChests() {
+  for (MetagameVictoryBag& bag : _bags.victory) bag.UnlockAt = 0, bag.Points = bag.PointsToUnlock;
+}
+void MetagameBagCache::UnlockFreeChests() {
+  for (MetagameFreeBag& bag : _bags.free) bag.UnlockAt = 0;
+}
+
 static void Renew(MetagameFreeBag& bag, int64_t unlockAt, std::string tourId) {
   bag.UnlockAt = unlockAt;
   if (!tourId.empty()) bag.TourId = std::move(tourId);

@@ -66,6 +66,9 @@ class MetagameBagCache final : public IMetagameBagCache {
   const MetagameVictoryBag* IncrementPoints(int32_t points);
   core::Event<const MetagameVictoryBag&, int32_t> VictoryBagPointsChanged;  // so many points were added
   int32_t RewardTrackClaimScore() const;  // what the season gets for such a bag
+  // On this device alone: victory bags are full then, too.
+  void UnlockVictoryChests();
+  void UnlockFreeChests();
   // These tell. The next one is of the tour that the answer names, or of the same.
   void CollectedVictoryBag(int64_t nextUnlockAt, std::string nextTourId = {});
   void CollectedFreeBag(int64_t nextUnlockAt, std::string nextTourId = {});

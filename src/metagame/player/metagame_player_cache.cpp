@@ -195,7 +195,14 @@ void MetagamePlayerCache::UpdateTrophies(int32_t trophies) {
 }
 
 const TourConfig& MetagamePlayerCache::HighestUnlockedTour() const {
-  return _configs.tours->GetReachedTour({_profile.Trophies, _profile.MaxTrophies});
+  if (_highestTour.empty()) return _configs.tours->GetReachedTour({_profile.Trophies, _profile.MaxTrophies});
+  return *std::ranges::find(_configs.tours->GetTours(false), _highestTour, &TourConfig::TourId);
+}
+
+void MetagamePlayerCache::SetHighestTourUnlocked(std::string tourId) {
+  if (std::ranges::count(_configs.tours->GetTours(false), tourId, &TourConfig::TourId) != 1)
+    throw core::Argument("there isn't one tour \"" + tourId + "\"");
+  _highestTour = std::move(tourId);
 }
 
 bool MetagamePlayerCache::HasUnlockedTour(std::string_view tourId) const {

@@ -117,6 +117,7 @@ class MetagamePlayerCache : public IMetagamePlayerCache {
   const TourConfig* AddTrophiesAndGetNewTour(int32_t trophiesDelta);  // null: none has opened
   void UpdateTrophies(int32_t trophies);
   const TourConfig& HighestUnlockedTour() const;
+  void SetHighestTourUnlocked(std::string tourId);  // where no back end counts trophies: this one from now on
   bool HasUnlockedTour(std::string_view tourId) const;
   const std::string& GetChestSuitableTourID() const;  // of bags that he is given
   std::vector<std::string> TourOrder() const;
@@ -169,6 +170,7 @@ class MetagamePlayerCache : public IMetagamePlayerCache {
   const std::shared_ptr<const configuration::IRuntimeConfiguration> _configuration;
 
   PlayerProfile _profile;
+  std::string _highestTour;  // empty: by his trophies
   int32_t _reservedHardCurrency = 0;
   std::vector<std::string> _milestones;
   std::map<MetagameSyncProviderType, std::string> _accounts;

@@ -27,10 +27,10 @@ MetagameSyncClient::MetagameSyncClient(Provider::Services services, std::shared_
                                        std::shared_ptr<analytics::RudaraAnalytics> analytics)
     : _services(std::move(services)), _player(std::move(player)), _analytics(std::move(analytics)) {
   // Screens list them in this order.
-  _providers = {core::Make<MetagameSyncAbsentProvider>(MetagameSyncAbsentProvider::GameCenter, _services),
+  _providers = {core::Make<MetagameSyncGameCenterProvider>(_services),
                 core::Make<MetagameSyncGooglePlayProvider>(_services),
                 core::Make<MetagameSyncFacebookProvider>(_services),
-                core::Make<MetagameSyncAbsentProvider>(MetagameSyncAbsentProvider::AppleId, _services),
+                core::Make<MetagameSyncAppleIdProvider>(_services),
                 core::Make<MetagameSyncGoogleSignInProvider>(_services)};
   for (const auto& provider : _providers)
     if (provider->IsEnabled()) provider->Initialize();

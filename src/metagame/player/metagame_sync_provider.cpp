@@ -4,9 +4,12 @@
 #include "engine/core/fields.h"
 #include "engine/core/preferences.h"
 #include "engine/core/utf8.h"
+#include "engine/http/web_address.h"
 #include "platform/accounts/platform_account_manager.h"
+#include "platform/identity/apple_id_user.h"
 #include "platform/identity/facebook.h"
 #include "platform/identity/google_sdks.h"
+#include "platform/modules/logger.h"
 #include "platform/orvane_platform.h"
 
 namespace metagame {
@@ -61,7 +64,6 @@ std::vector<PlayerRecoveryInfo> ReadAccounts(const json::Value& answer) {
   if (several.IsNull()) return {ReadAccount(answer)};
   std::vector<PlayerRecoveryInfo> accounts;
   for (const json::Value& account : several.Items()) accounts.push_back(ReadAccount(account));
-  if (accounts.empty() || accounts.size() > 2) throw core::Format("one or two accounts were expected");
   return accounts;
 }
 
@@ -97,8 +99,16 @@ core::Task<IMetagameSyncProvider::Credential> IMetagameSyncProvider::RequestCred
   co_return *login.Value;
 }
 
+json::Value IMetagameSyncProvider::LookUpProof(const PlayerInfoFromProvider& player) const {
+  return Proof(player);
+}
+
 core::Task<std::string> IMetagameSyncProvider::GetAccessToken() {
-  if (!IsLogged()) co_return std::string();
+  return IsLogged() ? RequestToken() : core::Task<std::string>::Completed();
+}
+
+core::Task<std::string> IMetagameSyncProvider::RequestToken() {
+  const LoginElsewhere hold(_services.Client);
   const Credential credential = co_await RequestCredential();
   co_return credential.Error ? std::string() : credential.Value->Token;
 }
@@ -110,9 +120,11 @@ IMetagameSyncProvider::Answer<std::vector<PlayerRecoveryInfo>> IMetagameSyncProv
   const Credential credential = co_await RequestCredential();
   if (credential.Error) co_return std::string(Is.CredentialError);
   const std::string route = std::string("metagame.accountsHandler.getPlayerCredentialsWith") + Is.Route;
-  const auto request = _services.Queue->RequestOffQueueAsync(route, Proof(*credential.Value));
+  const auto request = _services.Queue->RequestOffQueueAsync(route, LookUpProof(*credential.Value));
   try {
-    co_return co_await net::ReadAnswer(request, ReadAccounts);
+    auto accounts = co_await net::ReadAnswer(request, ReadAccounts);
+    if (accounts.empty() || accounts.size() > 2) co_return std::string();
+    co_return accounts;
   } catch (const net::MetagameClientResponseException& error) {
     co_return error.Code();
   }
@@ -165,9 +177,10 @@ void MetagameSyncFacebookProvider::Logout() {
   if (Account()) Account()->LogOut(ProviderType::Facebook);
 }
 
-std::vector<std::string> MetagameSyncFacebookProvider::FriendIds() const {
-  const auto profile = IsLogged() ? _services.Platform->Facebook->Sdk().CurrentProfile() : std::nullopt;
-  return profile ? profile->FriendIDs : std::vector<std::string>();
+core::Task<std::optional<std::vector<platform::FacebookPerson>>> MetagameSyncFacebookProvider::LoadFriends()
+    const {
+  if (!IsLogged()) co_return std::nullopt;
+  co_return co_await _services.Platform->Facebook->Sdk().LoadFriends();
 }
 
 // ---- Google Play Games
@@ -280,28 +293,102 @@ void MetagameSyncGoogleSignInProvider::Logout() {
     Account()->LogOut(ProviderType::SignInWithGoogle);
 }
 
-// ---- Those of other devices
+// ---- Game Center
 
-const IMetagameSyncProvider::Traits MetagameSyncAbsentProvider::GameCenter{
-    .Type = Type::MetagameSyncProviderGameCenter,
-    .Platform = ProviderType::GameCenter,
-    .Name = "Game Center",
-    .Route = "GameCenter",
-    .CredentialError = "GC-400",
-    .CanLogin = false,
-    .CanLogout = false};
-const IMetagameSyncProvider::Traits MetagameSyncAbsentProvider::AppleId{
-    .Type = Type::MetagameSyncProviderAppleId,
-    .Platform = ProviderType::SignInWithApple,
-    .Name = "Apple ID",
-    .Route = "AppleID",
-    .CredentialError = "APL-001",
-    .CanLogin = false,
-    .CanLogout = false,
-    .HasSystemButton = true};
+MetagameSyncGameCenterProvider::MetagameSyncGameCenterProvider(Services services)
+    : IMetagameSyncProvider({.Type = Type::MetagameSyncProviderGameCenter,
+                             .Platform = ProviderType::GameCenter,
+                             .Name = "Game Center",
+                             .Route = "GameCenter",
+                             .CredentialError = "GC-400",
+                             .CanLogin = false,
+                             .CanLogout = false},
+                            std::move(services)) {}
 
-core::Task<IMetagameSyncProvider::Credential> MetagameSyncAbsentProvider::RequestCredential() {
-  co_return std::string("not available on this device");
+platform::IGameCenter* MetagameSyncGameCenterProvider::GameCenter() const {
+  return _services.Platform ? _services.Platform->GameCenter.get() : nullptr;
+}
+bool MetagameSyncGameCenterProvider::IsLogged() const {
+  return GameCenter() && GameCenter()->IsAuthenticated();
+}
+std::string MetagameSyncGameCenterProvider::GetLoggedId() const {
+  return IsLogged() ? GameCenter()->UserId() : "";
+}
+std::string MetagameSyncGameCenterProvider::GetUserName() const {
+  return GameCenter() ? GameCenter()->UserName() : "";
+}
+
+core::Task<SyncLogin> MetagameSyncGameCenterProvider::LogIn() {
+  if (!GameCenter()) co_return {.Error = "not available on this device"};
+  const std::optional<std::string> error = co_await GameCenter()->Authenticate();
+  if (error) co_return {.Error = *error};
+  co_return {.IsLogged = true};
+}
+
+core::Task<> MetagameSyncGameCenterProvider::LoginSilently() {
+  if (!IsLogged()) {
+    const SyncLogin login = co_await LogIn();
+    if (!login.IsLogged) {
+      platform::Logger::LogError("[GameKit] auth failed: {error}", {login.Error});
+      co_return;
+    }
+  }
+  LoginSucceeded();
+}
+
+core::Task<IMetagameSyncProvider::Credential> MetagameSyncGameCenterProvider::RequestCredential() {
+  if (!IsLogged()) co_return std::string("nobody is signed in");
+  const std::string token = co_await GameCenter()->RequestToken();
+  if (token.empty()) co_return std::string("empty credential");
+  co_return PlayerInfoFromProvider{GameCenter()->UserId(), token};
+}
+
+json::Value MetagameSyncGameCenterProvider::LookUpProof(const PlayerInfoFromProvider& player) const {
+  std::string idInAllGames = player.Id;
+  try {
+    const json::Value token = json::Parse(http::PercentDecoded(player.Token), "Game Center token");
+    if (token["gcid"].IsText()) idInAllGames = token["gcid"].Text();
+  } catch (const core::Error&) {  // one of another kind
+  }
+  return json::Object(
+      {{"teamPlayerId", player.Id}, {"gameCenterUserId", idInAllGames}, {"providerUserToken", player.Token}});
+}
+
+// ---- Sign in with Apple
+
+MetagameSyncAppleIdProvider::MetagameSyncAppleIdProvider(Services services)
+    : IMetagameSyncProvider({.Type = Type::MetagameSyncProviderAppleId,
+                             .Platform = ProviderType::SignInWithApple,
+                             .Name = "Apple ID",
+                             .Route = "AppleID",
+                             .CredentialError = "APL-001",
+                             .CanLogin = false,
+                             .CanLogout = false,
+                             .HasSystemButton = true},
+                            std::move(services)) {}
+
+platform::AppleIdUser* MetagameSyncAppleIdProvider::User() const {
+  return _services.Platform ? _services.Platform->AppleId.get() : nullptr;
+}
+
+void MetagameSyncAppleIdProvider::Initialize() {
+  if (!User()) return;
+  if (_services.PlayerCache) User()->SetId(_services.PlayerCache->GetSyncProviderId(Is.Type));
+  User()->CheckCredential().Forget();
+}
+bool MetagameSyncAppleIdProvider::IsLogged() const { return User() && User()->IsSignedIn(); }
+std::string MetagameSyncAppleIdProvider::GetLoggedId() const { return IsLogged() ? User()->Id() : ""; }
+std::string MetagameSyncAppleIdProvider::GetUserName() const { return IsLogged() ? User()->Name() : ""; }
+
+core::Task<std::string> MetagameSyncAppleIdProvider::GetAccessToken() {
+  return core::Task<std::string>::Completed(User() ? User()->Token() : "");
+}
+
+core::Task<IMetagameSyncProvider::Credential> MetagameSyncAppleIdProvider::RequestCredential() {
+  if (!User()) co_return std::string("not available on this device");
+  const std::optional<std::string> error = co_await User()->Authenticate();
+  if (error) co_return *error;
+  co_return PlayerInfoFromProvider{User()->Id(), User()->Token()};
 }
 
 }  // namespace metagame

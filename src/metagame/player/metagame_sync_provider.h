@@ -8,7 +8,10 @@
 #include "platform/login/login_provider.h"
 
 namespace platform {
+class AppleIdUser;
 class Facebook;
+struct FacebookPerson;
+class IGameCenter;
 class IOrvanePlatform;
 class IPlayGames;
 class PlatformAccountManager;
@@ -78,7 +81,9 @@ class IMetagameSyncProvider : public core::Object {
 
   platform::PlatformAccountManager* Account() const;  // may be null
   virtual core::Task<SyncLogin> LogIn();
+  core::Task<std::string> RequestToken();  // the same, but that he logs in first
   virtual core::Task<Credential> RequestCredential();
+  virtual json::Value LookUpProof(const platform::PlayerInfoFromProvider& player) const;
 
   const Services _services;
 
@@ -95,7 +100,7 @@ class MetagameSyncFacebookProvider final : public IMetagameSyncProvider {
   std::string GetUserName() const override;
   void Logout() override;
 
-  std::vector<std::string> FriendIds() const;
+  core::Task<std::optional<std::vector<platform::FacebookPerson>>> LoadFriends() const;  // see IFacebookSdk
 };
 
 class MetagameSyncGooglePlayProvider final : public IMetagameSyncProvider {
@@ -127,22 +132,45 @@ class MetagameSyncGoogleSignInProvider final : public IMetagameSyncProvider {
   bool IsLogged() const override;
   std::string GetLoggedId() const override;
   void Logout() override;
+  core::Task<std::string> GetAccessToken() override { return RequestToken(); }
 
  private:
   core::Task<Credential> RequestCredential() override;
 };
 
-// One that this device doesn't have.
-class MetagameSyncAbsentProvider final : public IMetagameSyncProvider {
+// These two stay off: their players have other devices. Whoever turns them on finds them ready.
+class MetagameSyncGameCenterProvider final : public IMetagameSyncProvider {
  public:
-  using IMetagameSyncProvider::IMetagameSyncProvider;
-  static const Traits GameCenter, AppleId;
+  explicit MetagameSyncGameCenterProvider(Services services);
 
-  bool IsLogged() const override { return false; }
-  std::string GetLoggedId() const override { return {}; }
+  static inline core::Event<> LoginSucceeded;  // also when he was signed in from the start
+
+  void Initialize() override { LoginSilently().Forget(); }
+  core::Task<> LoginSilently();
+  bool IsLogged() const override;
+  std::string GetLoggedId() const override;
+  std::string GetUserName() const override;
+
+ private:
+  core::Task<SyncLogin> LogIn() override;
+  core::Task<Credential> RequestCredential() override;
+  json::Value LookUpProof(const platform::PlayerInfoFromProvider& player) const override;
+  platform::IGameCenter* GameCenter() const;  // may be null
+};
+
+class MetagameSyncAppleIdProvider final : public IMetagameSyncProvider {
+ public:
+  explicit MetagameSyncAppleIdProvider(Services services);
+
+  void Initialize() override;  // he is who his account says, if Apple still knows him
+  bool IsLogged() const override;
+  std::string GetLoggedId() const override;
+  std::string GetUserName() const override;
+  core::Task<std::string> GetAccessToken() override;
 
  private:
   core::Task<Credential> RequestCredential() override;
+  platform::AppleIdUser* User() const;  // may be null
 };
 
 }  // namespace metagame

@@ -121,8 +121,17 @@ void MetagameQuestsCache::UpdateProgress(const json::Value& data) {
 Quests MetagameQuestsCache::AllQuests() const {
   return Filter([](const QuestPtr&) { return true; }, _active, _seasonal, _unclaimedExpired);
 }
+Quests MetagameQuestsCache::GetActiveQuestsByType(QuestType type) const {
+  const bool isOfSeason = type == QuestType::Seasonal || type == QuestType::SeasonalPremium;
+  return Filter([&](const QuestPtr& quest) { return quest->Type == type; }, isOfSeason ? _seasonal : _active);
+}
 Quests MetagameQuestsCache::GetIncompleteQuests() const {
   return Filter([](const QuestPtr& quest) { return !quest->Completed(); }, _active);
+}
+MetagameQuestsCache::QuestPtr MetagameQuestsCache::GetRandomIncompleteQuest() const {
+  const Quests quests = GetIncompleteQuests();
+  const int32_t index = core::SharedRandom::Range(0, static_cast<int32_t>(quests.size()));
+  return quests.empty() ? nullptr : quests[index];
 }
 Quests MetagameQuestsCache::GetClaimableQuests() const {
   const bool hasPremium = _services.premium->IsActive();
@@ -160,6 +169,11 @@ void MetagameQuestsCache::Claim(Quest& quest) {
   std::erase_if(_unclaimedExpired, [id = quest.Id](const QuestPtr& expired) { return expired->Id == id; });
   Sort();
   NotifyObservers();
+}
+
+void MetagameQuestsCache::AddQuest(const json::Value& data) {
+  for (QuestPtr& quest : Read({data})) _active.push_back(std::move(quest));
+  Sort();
 }
 
 int32_t MetagameQuestsCache::CountQuestsToClaim() const {

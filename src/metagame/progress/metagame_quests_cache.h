@@ -51,10 +51,16 @@ class MetagameQuestsCache final : public MetagameCache<MetagameQuestsCache> {
   Quests UnclaimedExpiredQuestsFromCurrentSeason() const;
   Quests UnclaimedExpiredQuestsFromPreviousSeason() const;
   Quests AllQuests() const;
+  Quests GetActiveQuestsByType(QuestType type) const;  // of the season's types: the season's
+  Quests ActiveLifetimeQuests() const { return GetActiveQuestsByType(QuestType::Lifetime); }
+  Quests ActiveDailyQuests() const { return GetActiveQuestsByType(QuestType::Daily); }
+  Quests ActivePremiumQuests() const { return GetActiveQuestsByType(QuestType::Premium); }
   Quests GetIncompleteQuests() const;                // active ones
+  QuestPtr GetRandomIncompleteQuest() const;         // null: there is none
   Quests GetClaimableQuests() const;                 // with the subscription's only while he has it
   QuestPtr GetQuestById(std::string_view id) const;  // null: there is none
   void Claim(Quest& quest);
+  void AddQuest(const json::Value& data);  // an active one. Observers don't hear of it
 
   int32_t CountQuestsToClaim() const;  // and a victory bag that is ready
   bool HasQuestsToClaim() const { return CountQuestsToClaim() > 0; }

@@ -79,14 +79,19 @@ std::optional<double> AverageTimeMs(const PingProbes& probes) {
   return count > 0 ? std::optional(sum / count) : std::nullopt;
 }
 
-PlatformPingProbe::PlatformPingProbe(const std::string& hostName) {
-  std::thread([hostName, outcome = _outcome] {
+PlatformPingProbe::PlatformPingProbe(const std::string& hostName, bool everyAddress) {
+  std::thread([hostName, everyAddress, outcome = _outcome] {
     addrinfo hints{}, *found = nullptr;
     hints.ai_family = AF_INET;
     hints.ai_socktype = SOCK_STREAM;
     if (getaddrinfo(hostName.c_str(), nullptr, &hints, &found) == 0) {
-      outcome->timeMs = Ping(*found);
+      for (const addrinfo* host = found; host; host = everyAddress ? host->ai_next : nullptr) {
+        const int32_t time = Ping(*host), best = outcome->timeMs;
+        if (time > 0 && (best < 0 || time < best)) outcome->timeMs = time;
+      }
       freeaddrinfo(found);
+    } else {
+      outcome->timeMs = UnknownHost;
     }
     outcome->isDone = true;
   }).detach();

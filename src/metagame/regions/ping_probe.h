@@ -8,6 +8,7 @@ class IPingProbe {
   virtual ~IPingProbe() = default;
   virtual bool IsDone() const = 0;     // answered or not
   virtual int32_t TimeMs() const = 0;  // at least 1; negative: no reply
+  static constexpr int32_t UnknownHost = -2;
 };
 using PingProbes = std::vector<std::unique_ptr<IPingProbe>>;
 using ProbeStarter = std::function<std::unique_ptr<IPingProbe>(const std::string& hostName)>;  // null: none
@@ -19,13 +20,17 @@ PingProbes StartPings(const std::vector<std::string>& hostNames, const std::vect
 // Of those that have answered; none: nobody has.
 std::optional<double> AverageTimeMs(const PingProbes& probes);
 
-// Looks the host up and pings it, without holding up the frame.
+// Looks the host up and pings it, without holding up the frame. A host may have several addresses.
 class PlatformPingProbe final : public IPingProbe {
  public:
   static std::unique_ptr<IPingProbe> Start(const std::string& hostName) {
     return std::make_unique<PlatformPingProbe>(hostName);
   }
-  explicit PlatformPingProbe(const std::string& hostName);
+  // One address after the other. The time is the best one so far.
+  static std::unique_ptr<IPingProbe> StartAll(const std::string& hostName) {
+    return std::make_unique<PlatformPingProbe>(hostName, /*everyAddress=*/true);
+  }
+  explicit PlatformPingProbe(const std::string& hostName, bool everyAddress = false);
   bool IsDone() const override { return _outcome->isDone; }
   int32_t TimeMs() const override { return _outcome->timeMs; }
 

@@ -4,6 +4,7 @@
 #include "engine/core/log.h"
 #include "engine/core/time.h"
 #include "foundation/network/network_utils.h"
+#include "platform/modules/observability_tools_wrapper.h"
 
 namespace metagame {
 
@@ -65,10 +66,6 @@ void SimpleRegionClient::Apply(const Pings& pings, const std::string& nearest) c
   _analytics->PingsByRegion(pings);
 }
 
-static bool HasAnswered(const std::unique_ptr<IPingProbe>& probe) {
-  return probe->IsDone() && probe->TimeMs() >= 0;
-}
-
 // ---- The classic way
 
 core::Task<Pings> MetagameRegionClient::PingHosts() const {
@@ -101,6 +98,12 @@ core::Task<> MetagameRegionClient::PingRegions() {
 
 // ---- The asynchronous way
 
+void AsynchronousMetagameRegionClient::Log(const std::string& message) const {
+  if (!_configuration->LogsEnabled) return;
+  logging::Information("{message}", {message});
+  platform::ObservabilityToolsWrapper::Log(message);
+}
+
 core::Task<> AsynchronousMetagameRegionClient::PingHosts(Pings& replies) const {
   const Pings before = replies;
   const MetagameRegionCache::Rooms rooms = _regionCache->GetRooms();
@@ -110,9 +113,14 @@ core::Task<> AsynchronousMetagameRegionClient::PingHosts(Pings& replies) const {
       const PingProbes probes = StartPings({host}, {}, _startProbe);
       co_await WaitFor(probes);
       for (const auto& probe : probes) {
-        if (!HasAnswered(probe)) continue;
+        const int32_t time = probe->TimeMs();
         const auto best = replies.find(region);
-        if (best == replies.end() || probe->TimeMs() < best->second) replies[region] = probe->TimeMs();
+        if (time == IPingProbe::UnknownHost)
+          Log("Get host failed: " + host);
+        else if (time < 1)
+          Log("Ping Failed: no reply : " + region + " : " + host);
+        else if (best == replies.end() || time < best->second)
+          replies[region] = time;
       }
     }
   }
@@ -125,11 +133,14 @@ core::Task<> AsynchronousMetagameRegionClient::PingRegions() {
     const bool isUpdated = co_await UpdateRooms();
     if (isUpdated) co_await PingHosts(replies);
     if (isUpdated && replies.empty()) {
+      Log("Unable to ping regions async. Kept automatic region: " + _regionCache->AutoRegion() + ".");
       ReportFailure();
       ++failures;
     } else if (isUpdated) {
       const auto time = [](const auto& reply) { return reply.second; };
-      Apply(replies, std::ranges::min_element(replies, {}, time)->first);
+      const std::string& nearest = std::ranges::min_element(replies, {}, time)->first;
+      Apply(replies, nearest);
+      Log("Selected region async: " + nearest + ".");
       failures = 0;
     }
     if (failures >= _configuration->MaxRetries || replies.size() >= _regionCache->GetRooms().size())

@@ -88,11 +88,17 @@ class MetagameRegionClient final : public SimpleRegionClient {
 // Pings host after host, counts the best one of each region, and ends once every region has answered.
 class AsynchronousMetagameRegionClient final : public SimpleRegionClient {
  public:
-  using SimpleRegionClient::SimpleRegionClient;
+  AsynchronousMetagameRegionClient(std::shared_ptr<net::IRequestChannel> metagameClient,
+                                   std::shared_ptr<const PingConfiguration> configuration,
+                                   std::shared_ptr<IRegionAnalytics> analytics,
+                                   ProbeStarter startProbe = PlatformPingProbe::StartAll)
+      : SimpleRegionClient(std::move(metagameClient), std::move(configuration), std::move(analytics),
+                           std::move(startProbe)) {}
 
  private:
   core::Task<> PingRegions() override;
   core::Task<> PingHosts(MetagameRegionCache::Pings& replies) const;
+  void Log(const std::string& message) const;  // if operators want it
 };
 
 }  // namespace metagame

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "metagame/caches/player_tokens_cache.h"
-#include "net/metagame/request_lanes.h"
+#include "net/metagame/request_options.h"
 
 namespace metagame {
 
@@ -10,7 +10,8 @@ class MetagameTokenClient final : public IPlayerTokensClient {
   explicit MetagameTokenClient(std::shared_ptr<net::IMetagameClientQueue> queue) : _queue(std::move(queue)) {}
 
   core::Task<std::vector<PlayerToken>> Get() override {
-    return net::ReadAnswer(_queue->RequestOffQueueAsync("metagame.playerTokensHandler.getPlayerTokens"),
+    return net::ReadAnswer(_queue->RequestOffQueueAsync("metagame.playerTokensHandler.getPlayerTokens",
+                                                        json::Object(), net::Recorded()),
                            &ReadPlayerTokens);
   }
 

@@ -105,10 +105,12 @@ void MetagameBattleLogCache::UpdateCache(const json::Value& answer) {
   _battleHistory = std::move(history);
 }
 
-core::Task<std::vector<BattleLogEntry>> MetagameBattleLogClient::GetBattleLogs() {
+core::Task<std::vector<BattleLogEntry>> MetagameBattleLogClient::GetBattleLogs(core::CancelToken token) {
   const auto cache = _battleLogCache;
+  const net::MetagameClientQueueRequestOptions options{.Cancel = std::move(token)};
   if (cache->Expired())
-    cache->UpdateCache(co_await _queue->RequestOffQueueAsync("metagame.matchHandler.matchHistory"));
+    cache->UpdateCache(
+        co_await _queue->RequestOffQueueAsync("metagame.matchHandler.matchHistory", json::Object(), options));
   co_return cache->GetHistory();
 }
 

@@ -93,7 +93,8 @@ class MetagameBattleLogClient {
                           std::shared_ptr<MetagameBattleLogCache> battleLogCache)
       : _queue(std::move(queue)), _battleLogCache(std::move(battleLogCache)) {}
 
-  core::Task<std::vector<BattleLogEntry>> GetBattleLogs();  // asks again after half a minute
+  core::Task<std::vector<BattleLogEntry>> GetBattleLogs(
+      core::CancelToken token = {});  // asks again after half a minute
 
  private:
   const std::shared_ptr<net::IMetagameClientQueue> _queue;

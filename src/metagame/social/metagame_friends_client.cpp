@@ -1,9 +1,11 @@
 #include "metagame/social/metagame_friends_client.h"
 
 #include "metagame/social/ranking_clients.h"
+#include "platform/identity/facebook_sdk.h"
 
 namespace metagame {
 
+using Options = net::MetagameClientQueueRequestOptions;
 using Services = MetagameFriendsClient::Services;
 
 namespace {
@@ -28,19 +30,23 @@ bool IsConnected(const MetagameSyncClient& sync) {
   return sync.IsLogged(kFacebook) && sync.IsSynced(kFacebook);
 }
 
-std::vector<std::string> FacebookFriends(const Services& services) {
-  if (!IsConnected(*services.Sync)) return {};
-  std::vector<std::string> ids =
-      dynamic_cast<const MetagameSyncFacebookProvider&>(services.Sync->GetProviderByType(kFacebook))
-          .FriendIds();
-  std::erase(ids, services.Player->GetSyncProviderId(kFacebook));
-  return ids;
+core::Task<std::vector<std::string>> FacebookFriends(std::shared_ptr<const Services> services) {
+  std::vector<std::string> ids;
+  if (!IsConnected(*services->Sync)) co_return ids;
+  const auto loading =
+      dynamic_cast<const MetagameSyncFacebookProvider&>(services->Sync->GetProviderByType(kFacebook))
+          .LoadFriends();
+  const auto people = co_await loading;  // none: those whom the back end knows are friends all the same
+  if (people)
+    for (const platform::FacebookPerson& person : *people)
+      if (person.IsFriend) ids.push_back(person.Id);
+  co_return ids;
 }
 
-core::Task<> LoadRanking(std::shared_ptr<const Services> services) {
+core::Task<> LoadRanking(std::shared_ptr<const Services> services, core::CancelToken token) {
   try {
     const LeaderboardData ranking = co_await MetagameRankingClient(services->Queue, services->Player)
-                                        .GetGlobalRankingAroundPlayer(RankingType::GlobalTrophies);
+                                        .GetGlobalRankingAroundPlayer(RankingType::GlobalTrophies, "", token);
     services->Friends->FriendListClear();
     services->Friends->FriendListUpdate(ranking.Players, LocalPlayer(*services->Player));
   } catch (const net::MetagameClientResponseException&) {  // is in the log
@@ -48,10 +54,11 @@ core::Task<> LoadRanking(std::shared_ptr<const Services> services) {
 }
 
 // Page after page until one brings nobody new. Only then does the cache change: screens show it.
-core::Task<> Load(std::shared_ptr<const Services> services) {
-  if (services->Configuration->GlobalFriends()) co_return co_await LoadRanking(services);
+core::Task<> Load(std::shared_ptr<const Services> services, core::CancelToken token) {
+  if (services->Configuration->GlobalFriends()) co_return co_await LoadRanking(services, token);
 
-  const std::vector<std::string> providerIds = FacebookFriends(*services);
+  const std::vector<std::string> providerIds = co_await FacebookFriends(services);
+  const Options options{.Cancel = token};
   json::Value ids = json::Array(), all = json::Array();
   for (const std::string& id : providerIds) ids.Add(id);
   std::set<std::string> known;
@@ -67,7 +74,8 @@ core::Task<> Load(std::shared_ptr<const Services> services) {
       return true;
     };
     co_await net::ReadAnswer(
-        services->Queue->RequestAsync("metagame.friendsHandler.loadFriendListWithProvider", wish), read);
+        services->Queue->RequestAsync("metagame.friendsHandler.loadFriendListWithProvider", wish, options),
+        read);
     ids = json::Array();  // it has heard of them
   }
   services->Friends->FriendListClear();
@@ -89,7 +97,7 @@ MetagameFriendsClient::MetagameFriendsClient(Services services)
                                  });
   };
   subscribe(kListUpdated, [](const std::shared_ptr<const Services>& services, const json::Value&) {
-    Load(services).Forget();
+    Load(services, {}).Forget();
   });
   subscribe(kRequestReceived,
             [](const std::shared_ptr<const Services>& services, const json::Value& message) {
@@ -105,10 +113,12 @@ MetagameFriendsClient::~MetagameFriendsClient() {
     _services->Client->Unsubscribe(route);
 }
 
-core::Task<> MetagameFriendsClient::UpdateFriendListIfNecessary() {
-  return _services->Friends->IsUpdated() ? core::Task<>::Completed() : Load(_services);
+core::Task<> MetagameFriendsClient::UpdateFriendListIfNecessary(core::CancelToken token) {
+  return _services->Friends->IsUpdated() ? core::Task<>::Completed() : Load(_services, std::move(token));
 }
-core::Task<> MetagameFriendsClient::FriendListLoad() { return Load(_services); }
+core::Task<> MetagameFriendsClient::FriendListLoad(core::CancelToken token) {
+  return Load(_services, std::move(token));
+}
 
 bool MetagameFriendsClient::IsFacebookEnabled() const {
   return _services->Sync->GetProviderByType(kFacebook).IsEnabled();
@@ -141,14 +151,16 @@ const char* MetagameFriendsClient::ErrorTextKey(const net::MetagameClientRespons
   return kUnknownError;
 }
 
-core::Task<> MetagameFriendsClient::UpdateFriendRequestsList() {
+core::Task<> MetagameFriendsClient::UpdateFriendRequestsList(core::CancelToken token) {
   const auto friends = _services->Friends;
   const auto read = [&](const json::Value& answer) {
     if (answer["requests"].IsArray()) friends->FriendRequestUpdate(answer["requests"]);
     return true;
   };
-  co_await net::ReadAnswer(_services->Queue->RequestAsync("metagame.friendsHandler.listFriendRequests"),
-                           read);
+  const Options options{.Cancel = std::move(token)};
+  co_await net::ReadAnswer(
+      _services->Queue->RequestAsync("metagame.friendsHandler.listFriendRequests", json::Object(), options),
+      read);
 }
 
 core::Task<> MetagameFriendsClient::AnswerRequest(const char* route, const std::string& friendPublicId) {

@@ -23,8 +23,10 @@ class MetagameFriendsClient {
   MetagameFriendsClient(const MetagameFriendsClient&) = delete;
   MetagameFriendsClient& operator=(const MetagameFriendsClient&) = delete;
 
-  core::Task<> UpdateFriendListIfNecessary();
-  core::Task<> FriendListLoad();  // all of them anew
+  // Who shows the lists may cancel what he has asked for.
+  core::Task<> UpdateFriendListIfNecessary(core::CancelToken token = {});
+  core::Task<> FriendListLoad(core::CancelToken token = {});  // all of them anew
+  core::Task<> UpdateFriendRequestsList(core::CancelToken token = {});
 
   bool IsFacebookEnabled() const;
   bool IsFacebookConnected() const;
@@ -34,7 +36,6 @@ class MetagameFriendsClient {
   // The key of the text that says why one of these two has failed.
   static const char* ErrorTextKey(const net::MetagameClientResponseException& error);
 
-  core::Task<> UpdateFriendRequestsList();
   core::Task<> AcceptFriendRequest(const std::string& friendPublicId);
   core::Task<> RefuseFriendRequest(const std::string& friendPublicId);
   core::Task<> AcceptAllFriendRequests();

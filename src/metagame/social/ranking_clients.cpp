@@ -30,8 +30,10 @@ LeaderboardData Read(const json::Value& answer, const std::string& playerId) {
 }
 
 core::Task<LeaderboardData> Ask(net::IMetagameClientQueue& queue, const IMetagamePlayerCacheReadonly& player,
-                                const std::string& route, const json::Value& parameters) {
-  return net::ReadAnswer(queue.RequestOffQueueAsync(route, parameters),
+                                const std::string& route, const json::Value& parameters,
+                                core::CancelToken token) {
+  const net::MetagameClientQueueRequestOptions options{.Cancel = std::move(token)};
+  return net::ReadAnswer(queue.RequestOffQueueAsync(route, parameters, options),
                          [id = player.PublicId()](const json::Value& answer) { return Read(answer, id); });
 }
 
@@ -43,27 +45,30 @@ json::Value Wish(RankingType type, const std::string& characterId) {
 
 }  // namespace
 
-core::Task<LeaderboardData> MetagameRankingClient::GetGlobalRanking(RankingType type,
-                                                                    std::string characterId) {
+core::Task<LeaderboardData> MetagameRankingClient::GetGlobalRanking(RankingType type, std::string characterId,
+                                                                    core::CancelToken token) {
   return Ask(*_queue, *_playerCache,
              characterId.empty() ? "metagame.rankingHandler.getTopnGlobal"
                                  : "metagame.rankingHandler.getCharacterTopnGlobal",
-             Wish(type, characterId));
+             Wish(type, characterId), std::move(token));
 }
 
 core::Task<LeaderboardData> MetagameRankingClient::GetGlobalRankingAroundPlayer(RankingType type,
-                                                                                std::string characterId) {
+                                                                                std::string characterId,
+                                                                                core::CancelToken token) {
   return Ask(*_queue, *_playerCache,
              characterId.empty() ? "metagame.rankingHandler.getPlayersAroundPlayerGlobal"
                                  : "metagame.rankingHandler.getCharacterPlayersAroundPlayerGlobal",
-             Wish(type, characterId));
+             Wish(type, characterId), std::move(token));
 }
 
-core::Task<LeaderboardData> MetagameLeaderboardClient::GetLeaderboard(std::string characterId) {
+core::Task<LeaderboardData> MetagameLeaderboardClient::GetLeaderboard(std::string characterId,
+                                                                      core::CancelToken token) {
   if (characterId.empty())
-    return Ask(*_queue, *_playerCache, "metagame.leaderboardHandler.getTopn", json::Object());
+    return Ask(*_queue, *_playerCache, "metagame.leaderboardHandler.getTopn", json::Object(),
+               std::move(token));
   return Ask(*_queue, *_playerCache, "metagame.leaderboardHandler.getCharacterTopn",
-             json::Object({{"characterId", characterId}}));
+             json::Object({{"characterId", characterId}}), std::move(token));
 }
 
 }  // namespace metagame

@@ -15,8 +15,10 @@ class MetagameRankingClient {
   MetagameRankingClient(std::shared_ptr<net::IMetagameClientQueue> queue, PlayerCache playerCache)
       : _queue(std::move(queue)), _playerCache(std::move(playerCache)) {}
 
-  core::Task<LeaderboardData> GetGlobalRanking(RankingType type, std::string characterId = {});
-  core::Task<LeaderboardData> GetGlobalRankingAroundPlayer(RankingType type, std::string characterId = {});
+  core::Task<LeaderboardData> GetGlobalRanking(RankingType type, std::string characterId = {},
+                                               core::CancelToken token = {});
+  core::Task<LeaderboardData> GetGlobalRankingAroundPlayer(RankingType type, std::string characterId = {},
+                                                           core::CancelToken token = {});
 
  private:
   const std::shared_ptr<net::IMetagameClientQueue> _queue;
@@ -31,7 +33,7 @@ class MetagameLeaderboardClient {
   MetagameLeaderboardClient(std::shared_ptr<net::IMetagameClientQueue> queue, PlayerCache playerCache)
       : _queue(std::move(queue)), _playerCache(std::move(playerCache)) {}
 
-  core::Task<LeaderboardData> GetLeaderboard(std::string characterId = {});
+  core::Task<LeaderboardData> GetLeaderboard(std::string characterId = {}, core::CancelToken token = {});
 
  private:
   const std::shared_ptr<net::IMetagameClientQueue> _queue;

@@ -85,6 +85,14 @@ bool TowerOfFortuneProvider::CheckExceededSessionTimeLimit(int64_t now) const {
          GetEntryStartTime() + limit.Int() / second < now;
 }
 
+json::Value TowerOfFortuneProvider::GetMetadataValue(std::string_view key, json::Value otherwise) const {
+  const json::Value* const value = _cache.Metadata.Find(key);
+  return value ? *value : otherwise;
+}
+void TowerOfFortuneProvider::SetMetadataValue(std::string_view key, json::Value value) {
+  if (!_cache.Metadata.IsNull()) _cache.Metadata.Set(key, std::move(value));
+}
+
 std::vector<TowerOfFortuneAnnouncedPrize> TowerOfFortuneProvider::GetAnnouncedPrizes() const {
   return json::Read<std::vector<TowerOfFortuneAnnouncedPrize>>(_cache.Metadata["announcedPrizes"]);
 }

@@ -126,7 +126,9 @@ class TowerOfFortuneProvider final : public core::Object {
   // A run may only take so long.
   bool CheckExceededSessionTimeLimit(int64_t now) const;
 
-  // What operators say of it.
+  // What operators say of it. A key may be missing; changes hold until the back end says more.
+  json::Value GetMetadataValue(std::string_view key, json::Value otherwise = {}) const;
+  void SetMetadataValue(std::string_view key, json::Value value);  // nothing happens before any have come
   std::vector<TowerOfFortuneAnnouncedPrize> GetAnnouncedPrizes() const;
   TowerOfFortuneHeaderData GetHeaderData() const;
 

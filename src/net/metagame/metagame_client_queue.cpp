@@ -6,9 +6,10 @@ int32_t InitilizationMetagameClient::Request(const std::string& route, const Opt
                                              const JsonObject& parameters, SuccessCallback success,
                                              FailureCallback failure) {
   const int32_t index = ++_requestCounter;
-  const auto unlessCancelled = [index, cancelled = _cancelledRequests](auto callback) {
+  const auto unlessCancelled = [index, cancelled = _cancelledRequests,
+                                cancel = options.Cancel](auto callback) {
     return [=](const auto& answer) {
-      if (cancelled->erase(index) == 0 && callback) callback(answer);
+      if (cancelled->erase(index) == 0 && !cancel.IsCancelled() && callback) callback(answer);
     };
   };
   _client->Request(route, parameters, options.Timeout.value_or(-1), unlessCancelled(std::move(success)),

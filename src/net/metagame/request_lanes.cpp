@@ -31,12 +31,14 @@ MetagameClientResponseException::MetagameClientResponseException(std::string rou
 
 // The two callbacks of one awaited request.
 struct Awaited {
-  explicit Awaited(std::string route)
+  Awaited(std::string route, bool isFailureRecorded)
       : success([source = source](const JsonObject& payload) { source.Complete(payload); }),
-        failure([source = source, route = std::move(route)](const MetagameClientErrorResponse& error) {
+        failure([source = source, route = std::move(route),
+                 isFailureRecorded](const MetagameClientErrorResponse& error) {
           Logger::LogError("{route} failed: {code} {msg}, {data}",
                            {route, error.Code, error.Msg, json::Write(error.Data)});
-          source.Fail(MetagameClientResponseException(route, error));
+          const MetagameClientResponseException exception(route, error);
+          source.Fail(isFailureRecorded ? platform::WithObservability(exception) : exception);
         }) {}
 
   core::CompletionSource<JsonObject> source;
@@ -47,7 +49,7 @@ struct Awaited {
 core::Task<JsonObject> IMetagameClientQueue::RequestAsync(const std::string& route,
                                                           const JsonObject& parameters,
                                                           const Options& options) {
-  const Awaited awaited(route);
+  const Awaited awaited(route, options.IsFailureRecorded);
   auto task = awaited.source.GetTask();
   Request(route, options, parameters, awaited.success, awaited.failure);
   return task;
@@ -56,7 +58,7 @@ core::Task<JsonObject> IMetagameClientQueue::RequestAsync(const std::string& rou
 core::Task<JsonObject> IMetagameClientQueue::RequestOffQueueAsync(const std::string& route,
                                                                   const JsonObject& parameters,
                                                                   const Options& options) {
-  const Awaited awaited(route);
+  const Awaited awaited(route, options.IsFailureRecorded);
   auto task = awaited.source.GetTask();
   RequestOffQueue(route, options, parameters, awaited.success, awaited.failure);
   return task;
@@ -79,6 +81,10 @@ RequestLanes::Pending RequestLanes::Build(const std::string& route, const Option
   request->MakeParameters = options.MakeParameters;
   request->SuccessCallback = std::move(success);
   request->FailureCallback = std::move(failure);
+  request->WhenUnwanted =
+      options.Cancel.Register([self = core::Ref<RequestLanes>(this), index = request->Identifier] {
+        if (self) self->CancelRequest(index);
+      });
   return request;
 }
 
@@ -86,7 +92,7 @@ int32_t RequestLanes::Request(const std::string& route, const Options& options, 
                               SuccessCallback success, FailureCallback failure) {
   const Pending request =
       Build(route, options, parameters, std::move(success), std::move(failure), Strategy::Abort);
-  if (_isDisposed) return request->Identifier;
+  if (_isDisposed || options.Cancel.IsCancelled()) return request->Identifier;
   _queue.push_back(request);
   OnRequestAdded(*request);
   if (_queue.size() == 1 && CanSend()) Execute(request);
@@ -98,7 +104,7 @@ int32_t RequestLanes::RequestOffQueue(const std::string& route, const Options& o
                                       FailureCallback failure) {
   const Pending request =
       Build(route, options, parameters, std::move(success), std::move(failure), Strategy::None);
-  if (_isDisposed) return request->Identifier;
+  if (_isDisposed || options.Cancel.IsCancelled()) return request->Identifier;
   request->IsIndependent = true;
   _independentRequests[request->Identifier] = request;
   OnRequestAdded(*request);
@@ -163,14 +169,15 @@ void RequestLanes::Fail(const Pending& request, const MetagameClientErrorRespons
   const int32_t attempt = request->MaxRetries - request->RemainingRetries + 1;
   const int32_t wait = foundation::NetworkUtils::CalculateRetryBackoffInMs(attempt, 1000, 5000);
   core::Delay(wait / 1000.0)
-      .Then(this,
-            [this, waiting = std::weak_ptr(request), pauses = _pauseCount, attempts = request->Attempts] {
-              const Pending request = waiting.lock();  // null: the lanes were cleared
-              // Whoever resumed the lanes meanwhile has sent it already.
-              if (!request || _isPaused || pauses != _pauseCount || attempts != request->Attempts) return;
-              --request->RemainingRetries;
-              Execute(request);
-            });
+      .Then(this, [this, waiting = std::weak_ptr(request), error, pauses = _pauseCount,
+                   attempts = request->Attempts] {
+        const Pending request = waiting.lock();  // null: the lanes were cleared
+        // Whoever resumed the lanes meanwhile has sent it already.
+        if (!request || _isPaused || pauses != _pauseCount || attempts != request->Attempts) return;
+        if (request->IsCancelled) return Handle(request, error);
+        --request->RemainingRetries;
+        Execute(request);
+      });
 }
 
 void RequestLanes::Handle(const Pending& request, const MetagameClientErrorResponse& error) {

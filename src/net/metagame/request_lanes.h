@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/core/cancel.h"
 #include "engine/core/enumeration.h"
 #include "engine/core/object.h"
 #include "engine/core/task.h"
@@ -22,6 +23,8 @@ struct MetagameClientQueueRequestOptions {
   MetagameCustomErrorHandlingStrategy CustomErrorHandlingStrategy;     // decides instead, when there is one
   // Makes the parameters whenever the request is sent, in place of those given. If it throws, the request fails.
   std::function<JsonObject()> MakeParameters;
+  core::CancelToken Cancel;        // by then nobody wants the answer: CancelRequest does the rest
+  bool IsFailureRecorded = false;  // by crash reporting, if the request is awaited
 };
 
 struct MetagameClientQueueRequest {
@@ -37,6 +40,7 @@ struct MetagameClientQueueRequest {
   net::SuccessCallback SuccessCallback;
   net::FailureCallback FailureCallback;
   bool IsIndependent = false, IsCancelled = false;
+  core::CancelRegistration WhenUnwanted;
   std::weak_ptr<void> OnItsWay;  // as long as an answer may come
   int32_t Attempts = 0;
 

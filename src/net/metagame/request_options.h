@@ -9,4 +9,10 @@ inline const MetagameClientQueueRequestOptions kMayFail{.ErrorHandlingStrategy =
                                                             MetagameErrorHandlingStrategy::None},
     kRecovers{.ErrorHandlingStrategy = MetagameErrorHandlingStrategy::Recover};
 
+// Its failure goes to crash reporting, too.
+inline MetagameClientQueueRequestOptions Recorded(MetagameClientQueueRequestOptions options = {}) {
+  options.IsFailureRecorded = true;
+  return options;
+}
+
 }  // namespace net

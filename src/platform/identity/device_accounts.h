@@ -11,6 +11,7 @@ namespace platform {
 //
 //   {"GooglePlayGames": {"id": "g-1001", "name": "Ana", "token": "test:g-1001", "accessToken": "a1"},
 //    "SignInWithGoogle": {"id": "s-2001", "next": "cancel"},      // how the next sign-in ends
+//    "GameCenter": {"id": "c-4001"}, "SignInWithApple": {"id": "a-5001", "next": "Revoked"},
 //    "Facebook": {"id": "f-3001", "friends": ["f-3002"], "next": "Success"},
 //    "age": {"available": false, "lower": 18, "upper": 99, "status": 0, "child": false},
 //    "advertising": {"id": "38400000-8cf0-11bd-b23e-10b96e40000d", "limited": true},  // he wants no tracking

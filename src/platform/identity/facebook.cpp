@@ -1,5 +1,7 @@
 #include "platform/identity/facebook.h"
 
+#include "engine/core/preferences.h"
+
 namespace platform {
 
 Facebook::Facebook(std::shared_ptr<IPlatformLogger> logger, std::shared_ptr<IFacebookSdk> sdk)
@@ -32,6 +34,14 @@ void Facebook::Init(std::function<void()> onInitComplete, std::function<void(boo
         if (!life.IsAlive()) return;
         for (const auto& callback : std::vector(_gameHidden)) callback(isGameShown);
       });
+}
+
+static constexpr std::string_view kTrackingConsent = "FacebookTrackingConsent";
+
+bool Facebook::LoginTrackingConsent() { return core::Preferences::GetInt(kTrackingConsent) != 0; }
+void Facebook::SetLoginTrackingConsent(bool isGranted) {
+  core::Preferences::SetInt(kTrackingConsent, isGranted);
+  core::Preferences::Save();
 }
 
 void Facebook::OnInitComplete() {

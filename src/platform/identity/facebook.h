@@ -17,6 +17,10 @@ class Facebook final : public core::Object {
 
   IFacebookSdk& Sdk() const { return *_sdk; }
 
+  // Whether the player lets himself be tracked: kept on the device, false until he is asked.
+  static bool LoginTrackingConsent();
+  static void SetLoginTrackingConsent(bool isGranted);
+
  private:
   enum class InitState : uint8_t { Uninitialized, InitCalled, InitFinished };
 

@@ -48,6 +48,14 @@ class DeviceFacebookSdk final : public IFacebookSdk {
   }
   std::optional<FacebookProfile> CurrentProfile() const override { return _profile; }
 
+  core::Task<std::optional<std::vector<FacebookPerson>>> LoadFriends() override {
+    const DeviceAccount account = ReadDeviceAccount("Facebook");
+    if (!_token || !account.Succeeds()) co_return std::nullopt;
+    std::vector<FacebookPerson> people{{account.Id, account.Name}};
+    for (const std::string& id : account.Friends) people.push_back({id, id, id != account.Id});
+    co_return people;
+  }
+
   bool LogsEventsItself() const override { return false; }
   void SetDataProcessingOptions(const std::vector<std::string>&) override {}
   void SetAdvertiserTracking(bool) override {}

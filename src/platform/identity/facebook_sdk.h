@@ -1,6 +1,7 @@
 #pragma once
 
 #include "engine/core/date_time.h"
+#include "engine/core/task.h"
 #include "foundation/metrics/facebook_analytics.h"
 
 namespace platform {
@@ -25,6 +26,11 @@ struct FacebookProfile {
   std::vector<std::string> FriendIDs;
   std::optional<core::DateTime> Birthday;
   std::string AgeRange, Hometown, Location, Gender;
+};
+
+struct FacebookPerson {
+  std::string Id, Name;
+  bool IsFriend = false;  // else it is the player himself
 };
 
 struct FacebookLoginResult {
@@ -53,6 +59,8 @@ class IFacebookSdk : public foundation::IFacebookEvents {
   virtual std::optional<FacebookAccessToken> CurrentAccessToken() const = 0;
   virtual std::optional<FacebookAuthenticationToken> CurrentAuthenticationToken() const = 0;
   virtual std::optional<FacebookProfile> CurrentProfile() const = 0;
+  // Who is logged in, then his friends. None after an error.
+  virtual core::Task<std::optional<std::vector<FacebookPerson>>> LoadFriends() = 0;
 };
 
 // One that knows the account of device-accounts.json and keeps no events.

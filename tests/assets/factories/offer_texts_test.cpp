@@ -43,6 +43,7 @@ TEST_F(LibraryTest, OffersSayWhatIsInThem) {
   EXPECT_EQ(texts.FormatSmallPrizeDescription(reward), "Gold bag - Tour 2");
   reward.Chests.clear();
   EXPECT_EQ(texts.FormatSmallPrizeDescription(reward), "");
+  EXPECT_EQ(OfferTexts::FormatBagPrizesDescription().Text, "Bag");
   ui::Localization::Reset();
 }
 

@@ -202,7 +202,17 @@ TEST_F(ClubsTest, TheCacheForgetsWhatBelongedToTheClub) {
   EXPECT_EQ(cache.LatestInvitation()->Club.Id, "a");
   Club club;
   club.Id = "club";
+  cache.AddMember({.Id = "m"});  // of no club
+  EXPECT_FALSE(cache.Club());
   cache.SetClub(club);
+  cache.AddMember(cache.GetPlayerAsClubMember(ClubMemberRole::Member));
+  cache.AddApplication({.ApplicantId = "x"});
+  EXPECT_TRUE(cache.Club()->Applications.contains("x"));
+  cache.SetClubOwner("x");  // no member
+  EXPECT_FALSE(cache.IsClubOwner());
+  cache.SetClubOwner(ann.player->PublicId());
+  EXPECT_TRUE(cache.IsClubOwner());
+  EXPECT_TRUE(cache.Club()->GetOwner());
   cache.AddPendingInvitation(invitation("d"));
   EXPECT_FALSE(cache.LatestInvitation());
   const ClubSummary other = backend->GetServices().population.ClubSummaryAt(1);

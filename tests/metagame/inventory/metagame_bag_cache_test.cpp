@@ -87,6 +87,8 @@ TEST_F(MetagameBagCacheTest, VictoryPointsSpillIntoTheNextBag) {
   const MetagameVictoryBag* waiting = cache.IncrementPoints(4);  // both have yet to become available
   ASSERT_NE(waiting, nullptr);
   EXPECT_EQ(waiting->Points, 0);
+  cache.UnlockVictoryChests();
+  EXPECT_EQ(cache.AvailableVictoryChests(), 2);
 }
 
 TEST_F(MetagameBagCacheTest, GivenBagsWaitForTheirOccasion) {

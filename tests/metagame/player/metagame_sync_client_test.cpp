@@ -8,6 +8,7 @@
 #include "metagame/model/metagame_config_collection.h"
 #include "metagame/online_player.h"
 #include "metagame/player/player.h"
+#include "platform/identity/facebook_sdk.h"
 #include "platform/orvane_platform_builder.h"
 
 namespace metagame {
@@ -110,17 +111,48 @@ TEST_F(MetagameSyncClientTest, NobodyGetsAnAccountByAnothersToken) {
   EXPECT_TRUE(theft.HasFailed());
 }
 
-// This device has no Game Center, but others ask the same back end.
-TEST_F(MetagameSyncClientTest, GameCenterPlayersFindTheirAccounts) {
+TEST_F(MetagameSyncClientTest, ApplesServicesAreReadyThoughTheyAreOff) {
+  using enum MetagameSyncProviderType;
+  const logging::Capture log;
+  auto ana = std::make_unique<Device>(*backend, "ana");
+  const std::pair<MetagameSyncProviderType, std::string> services[] = {
+      {MetagameSyncProviderGameCenter, "GC-400"}, {MetagameSyncProviderAppleId, "APL-001"}};
+  for (const auto& [type, error] : services) {
+    IMetagameSyncProvider& provider = ana->sync->GetProviderByType(type);
+    EXPECT_FALSE(provider.IsEnabled());
+    SignIn("{}");
+    provider.Initialize();
+    EXPECT_EQ(*Wait(provider.GetPlayer()).Error, error);
+    SignIn(
+        R"({"GameCenter": {"id": "c-1", "token": "test:c-1"}, "SignInWithApple": {"id": "a-1", "token": "test:a-1"}})");
+    provider.Initialize();
+    EXPECT_TRUE(Wait(provider.SyncPlayer(false)).Value);
+    EXPECT_EQ(Wait(provider.GetPlayer()).Value->at(0).PublicId, ana->online.id);
+    ana->cache->SetSyncProviderId(type, provider.GetLoggedId());
+  }
+  // Apple's token comes only once, and holds until the player takes it back.
+  ana.reset();
+  Device again(*backend, "ana");
+  again.cache->SetSyncProviderId(MetagameSyncProviderAppleId, "a-1");
+  IMetagameSyncProvider& apple = again.sync->GetProviderByType(MetagameSyncProviderAppleId);
+  apple.Initialize();
+  EXPECT_EQ(Wait(apple.GetAccessToken()), "test:a-1");
+  SignIn(R"({"SignInWithApple": {"id": "a-1", "next": "Revoked"}})");
+  apple.Initialize();
+  EXPECT_FALSE(apple.IsLogged());
+}
+
+TEST_F(MetagameSyncClientTest, FacebookTellsThePlayersFriends) {
+  SignIn(R"({"Facebook": {"id": "f-1", "name": "Ana", "friends": ["f-2"]}})");
   Device ana(*backend, "ana");
-  ana.Ask(
-      "metagame.accountsHandler.linkGameCenterAccount",
-      json::Object({{"providerUserId", "c-1"}, {"providerUserToken", "test:c-1"}, {"requestPrize", false}}));
-  const json::Value found =
-      ana.Ask("metagame.accountsHandler.getPlayerCredentialsWithGameCenter",
-              json::Object(
-                  {{"teamPlayerId", "c-1"}, {"gameCenterUserId", "c-1"}, {"providerUserToken", "test:c-1"}}));
-  EXPECT_EQ(found.At("recoveryAccounts").Items()[0].At("playerPublicId").Text(), ana.online.id);
+  const auto type = MetagameSyncProviderType::MetagameSyncProviderFacebook;
+  const auto& facebook = dynamic_cast<MetagameSyncFacebookProvider&>(ana.sync->GetProviderByType(type));
+  EXPECT_FALSE(Wait(facebook.LoadFriends())) << "nobody is logged in";
+  ASSERT_TRUE(Wait(ana.sync->Login(type)).IsLogged);
+  const auto people = Wait(facebook.LoadFriends());
+  ASSERT_EQ(people->size(), 2u);
+  EXPECT_FALSE(people->at(0).IsFriend);
+  EXPECT_TRUE(people->at(1).IsFriend && people->at(1).Id == "f-2");
 }
 
 TEST_F(MetagameSyncClientTest, AnUnlinkedGoogleAccountCanBeExchanged) {
@@ -135,6 +167,7 @@ TEST_F(MetagameSyncClientTest, AnUnlinkedGoogleAccountCanBeExchanged) {
   EXPECT_FALSE(ana.sync->IsLogged(Google));
 
   SignIn(R"({"SignInWithGoogle":{"id":"s-2"}})");
+  EXPECT_NE(Wait(ana.sync->GetTokenByProvider(Google)), "") << "he logs in first";
   EXPECT_EQ(Wait(ana.sync->SyncAccount(Google, false, true)).Outcome, SyncOutcome::Linked);
   EXPECT_EQ(ana.cache->GetSyncProviderId(Google), "s-2");
   EXPECT_EQ(

@@ -52,6 +52,11 @@ TEST_F(ProgressTest, AMatchWonMovesQuestsAndTheirClaimMovesTheSeason) {
   Wait(caches.Load());
   ASSERT_EQ(caches.quests->ActiveQuests().size(), 3);
   EXPECT_EQ(caches.quests->ActiveQuests().front()->Difficulty, QuestDifficulty::Hard);
+  EXPECT_EQ(caches.quests->ActiveDailyQuests().size(), 3);
+  EXPECT_TRUE(caches.quests->ActiveLifetimeQuests().empty());
+  EXPECT_EQ(caches.quests->GetActiveQuestsByType(QuestType::Seasonal).size() +
+                caches.quests->GetActiveQuestsByType(QuestType::SeasonalPremium).size(),
+            caches.quests->SeasonalQuests().size());
 
   size_t progressed = 0;
   const auto counts =

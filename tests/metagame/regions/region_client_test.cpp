@@ -135,9 +135,13 @@ TEST_F(RegionClientTest, TheClassicWayCountsAveragesAndGivesUp) {
 
 TEST_F(RegionClientTest, TheAsynchronousWayCountsTheBestHostAndEndsWithTheLastRegion) {
   times["eu1.example"] = -1;
+  configuration->LogsEnabled = true;
+  const logging::Capture log(logging::Level::Information);
   Start<AsynchronousMetagameRegionClient>();
   Wait(1);
   EXPECT_EQ(cache->GetPings().at("us"), 20);
+  EXPECT_TRUE(log.Contains("Ping Failed: no reply : eu : eu1.example"));
+  EXPECT_TRUE(log.Contains("Selected region async: us."));
   times = {{"eu1.example", 10}, {"us1.example", 5}, {"us2.example", 5}};
   Wait(1200);
   EXPECT_EQ(cache->AutoRegion(), "eu");

@@ -175,7 +175,12 @@ TEST_F(TowerOfFortuneTest, GrantsPrizesOnce) {
 }
 
 TEST_F(TowerOfFortuneTest, KnowsCostsAndFloors) {
+  provider.SetMetadataValue("color", "red");
+  EXPECT_TRUE(provider.GetMetadataValue("color").IsNull()) << "nothing has come yet";
   Refresh();
+  provider.SetMetadataValue("color", "red");
+  EXPECT_EQ(provider.GetMetadataValue("color").Text(), "red");
+  EXPECT_EQ(provider.GetMetadataValue("size", 3).Int(), 3);
   EXPECT_EQ(provider.GetRemainingFreeEntries(kNow), 0);
   EXPECT_EQ(provider.GetPreviousEntryCost(kNow)->Amount, 0);
   SetState("Finished");

@@ -207,6 +207,19 @@ TEST_F(RequestLanesTest, CancelledRequestsLetTheQueueGoOnSilently) {
   EXPECT_EQ(_heard, "");
 }
 
+TEST_F(RequestLanesTest, WhoAwaitsARequestCancelsItByItsToken) {
+  core::CancelSource closed;
+  const core::Task<JsonObject> first =
+      _lanes.RequestAsync("a", json::Object(), {.MaxRetries = 3, .Cancel = closed.Token()});
+  Queue("b");
+  _channel->Fail(0);  // it would be tried again
+  closed.Cancel();
+  EXPECT_TRUE(first.IsCancelled());
+  EXPECT_TRUE(_lanes.RequestOffQueueAsync("x", json::Object(), {.Cancel = closed.Token()}).IsCancelled());
+  core::Frame::Step(1, 10);
+  EXPECT_EQ(_channel->Routes(), "ab");
+}
+
 TEST_F(RequestLanesTest, SomeQueuesDontWaitForWhatIsCancelled) {
   _lanes.SkipCancelledRequests();
   const int32_t first = Queue("a"), second = Queue("b");

@@ -18,6 +18,7 @@ struct QuietFacebookSdk : IFacebookSdk {
   std::optional<FacebookAccessToken> CurrentAccessToken() const override { return {}; }
   std::optional<FacebookAuthenticationToken> CurrentAuthenticationToken() const override { return {}; }
   std::optional<FacebookProfile> CurrentProfile() const override { return {}; }
+  core::Task<std::optional<std::vector<FacebookPerson>>> LoadFriends() override { co_return std::nullopt; }
   bool LogsEventsItself() const override { return false; }
   void SetDataProcessingOptions(const std::vector<std::string>&) override {}
   void SetAdvertiserTracking(bool) override {}

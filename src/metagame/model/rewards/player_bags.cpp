@@ -170,6 +170,7 @@ int32_t OpenedMatchBagWithGems(std::string_view id) { return CountOne(id, kOpene
 int32_t OpenedFreeBag(std::string_view id) { return CountOne(id, kOpenedFreeBagsKey); }
 int32_t OpenedVictoryBag(std::string_view id) { return CountOne(id, kOpenedVictoryBagsKey); }
 int32_t GetMatchBagsOpened(std::string_view id) { return Get(id, kOpenedMatchBagsKey); }
+int32_t GetMatchBagsOpenedWithGems(std::string_view id) { return Get(id, kOpenedMatchWithGemsBagsKey); }
 int32_t GetFreeBagsOpened(std::string_view id) { return Get(id, kOpenedFreeBagsKey); }
 int32_t GetVictoryBagsOpened(std::string_view id) { return Get(id, kOpenedVictoryBagsKey); }
 

@@ -106,6 +106,7 @@ int32_t OpenedMatchBagWithGems(std::string_view playerId);
 int32_t OpenedFreeBag(std::string_view playerId);
 int32_t OpenedVictoryBag(std::string_view playerId);
 int32_t GetMatchBagsOpened(std::string_view playerId);
+int32_t GetMatchBagsOpenedWithGems(std::string_view playerId);
 int32_t GetFreeBagsOpened(std::string_view playerId);
 int32_t GetVictoryBagsOpened(std::string_view playerId);
 }  // namespace PlayerTotalBagsOpen

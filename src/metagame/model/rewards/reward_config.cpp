@@ -77,5 +77,10 @@ int32_t RewardExtensions::GetSoftCurrencyQuantity(const Rewards& rewards) {
 int32_t RewardExtensions::GetHardCurrencyQuantity(const Rewards& rewards) {
   return QuantityOf(rewards, RewardCategory::HardCurrencyRewardCategory);
 }
+std::map<RewardCategory, RewardExtensions::Rewards> RewardExtensions::MapByCategory(const Rewards& rewards) {
+  std::map<RewardCategory, Rewards> categories;
+  for (const auto& reward : rewards) categories[reward->Category()].push_back(reward);
+  return categories;
+}
 
 }  // namespace metagame

@@ -66,6 +66,7 @@ struct RewardExtensions {
 
   static int32_t GetSoftCurrencyQuantity(const Rewards& rewards);
   static int32_t GetHardCurrencyQuantity(const Rewards& rewards);
+  static std::map<RewardCategory, Rewards> MapByCategory(const Rewards& rewards);  // each in its order
 };
 
 }  // namespace metagame

@@ -75,10 +75,11 @@ void MatchLogViewController::Present() {
 void MatchLogViewController::Load() {
   TView().ShowLoading();
   metagame::MetagameBattleLogClient(_services->ClientQueue, _services->Caches->BattleLogCache)
-      .GetBattleLogs()
+      .GetBattleLogs(_closed.Token())
       .Then(this, [this](const core::Task<std::vector<BattleLogEntry>>& history) {
         if (history.HasFailed()) return TView().ShowConnectionError();
-        if (history.IsCancelled()) return;
+        _loaded = !history.IsCancelled();
+        if (!_loaded) return;
         TView().Setup(_services, history.Get());
         TView().TransitionEnter();
       });

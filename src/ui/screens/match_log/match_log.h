@@ -14,6 +14,7 @@ class MatchLogViewController : public TabBarItemViewController<MatchLogView> {
 
  protected:
   void Present() override;
+  void Dismiss() override { std::exchange(_closed, {}).Cancel(); }
 
  private:
   void Load();
@@ -34,6 +35,7 @@ class MatchLogViewController : public TabBarItemViewController<MatchLogView> {
   const Services _services;
   const std::shared_ptr<IWalletViewController> _wallet;
   bool _loaded = false;
+  core::CancelSource _closed;
 };
 
 std::shared_ptr<MatchLogViewController> CreateMatchLogViewController(

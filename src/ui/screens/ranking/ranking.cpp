@@ -42,6 +42,7 @@ void CharacterScopedRankingViewController::Present() {
 void CharacterScopedRankingViewController::Dismiss() {
   if (_loadDebounce) _loadDebounce->Kill();
   ++_loadGeneration;
+  std::exchange(_closed, {}).Cancel();
   _selectionChanged = {};
   if (_characters.Selection)
     _characters.Selection->Scroll = TView().CharacterSelector().GetScrollNormalized();
@@ -98,13 +99,14 @@ LocalizedString RankingViewController::GetName() const { return Localizer::Local
 
 core::Task<std::optional<RankingRows>> RankingViewController::LoadRows(std::string characterId) {
   metagame::MetagameRankingClient client(_services->ClientQueue, _services->Caches->PlayerCache);
-  LeaderboardData top = co_await client.GetGlobalRanking(_rankingType, characterId);
+  LeaderboardData top = co_await client.GetGlobalRanking(_rankingType, characterId, _closed.Token());
   if (top.Players.empty()) {
     RankingRows alone;
     if (top.Self) alone.Entries.push_back(*top.Self);
     co_return alone;
   }
-  const core::Task<LeaderboardData> asking = client.GetGlobalRankingAroundPlayer(_rankingType, characterId);
+  const core::Task<LeaderboardData> asking =
+      client.GetGlobalRankingAroundPlayer(_rankingType, characterId, _closed.Token());
   co_await asking.Ended();
   LeaderboardData around;
   if (!asking.HasFailed()) around = asking.Get();
@@ -125,7 +127,7 @@ LocalizedString RegionRankingViewController::GetName() const {
 
 core::Task<std::optional<RankingRows>> RegionRankingViewController::LoadRows(std::string characterId) {
   metagame::MetagameLeaderboardClient client(_services->ClientQueue, _services->Caches->PlayerCache);
-  const LeaderboardData data = co_await client.GetLeaderboard(characterId);
+  const LeaderboardData data = co_await client.GetLeaderboard(characterId, _closed.Token());
   RankingRows rows{.Entries = RankingComparer::SortRanking(data.Players)};
   if (data.Self && !rows.PlayerRow()) rows.Entries.push_back(*data.Self);
   co_return rows;

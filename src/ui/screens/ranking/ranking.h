@@ -28,6 +28,7 @@ class CharacterScopedRankingViewController : public LeagueHubTab<RankingView> {
   virtual core::Task<std::optional<RankingRows>> LoadRows(std::string characterId) = 0;
 
   const Services _services;
+  core::CancelSource _closed;
 
  private:
   void LoadBoard();

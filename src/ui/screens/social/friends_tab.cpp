@@ -62,8 +62,8 @@ void FriendsTabViewController::Present() {
                                                    /*addOnly=*/true));
   if (!services->Clients || !services->Clients->Friends) return;
   const auto friends = services->Clients->Friends;
-  friends->FriendListLoad().Forget();
-  friends->UpdateFriendRequestsList().Forget();
+  friends->FriendListLoad(_closed.Token()).Forget();
+  friends->UpdateFriendRequestsList(_closed.Token()).Forget();
   services->Analytics->EnteredFriendsTab(
       int32_t(caches.FriendsCache->GetFriendList().size()), friends->IsFacebookConnected(),
       caches.PlayerCache->GetSyncProviderId(
@@ -71,7 +71,10 @@ void FriendsTabViewController::Present() {
   FollowInvite().Forget();
 }
 
-void FriendsTabViewController::Dismiss() { _observing.clear(); }
+void FriendsTabViewController::Dismiss() {
+  _observing.clear();
+  std::exchange(_closed, {}).Cancel();
+}
 
 void FriendsTabViewController::OnUpdate() {
   if (std::exchange(_isOutdated, false)) Show();
@@ -84,7 +87,7 @@ void FriendsTabViewController::OnPlayerChanged() {
   const Friend* const row = services->Caches->FriendsCache->LeaderboardPlayerGet();
   if (row && (row->Name != player.Name() || row->Trophies != player.Trophies()) && services->Clients &&
       services->Clients->Friends)
-    services->Clients->Friends->FriendListLoad().Forget();
+    services->Clients->Friends->FriendListLoad(_closed.Token()).Forget();
 }
 
 void FriendsTabViewController::Show() {
@@ -136,7 +139,7 @@ core::Task<> FriendsTabViewController::ConnectFacebook() {
   if (outcome != Refused)
     services->Analytics->SyncWithFacebook("friends", outcome != Failed, outcome == Linked);
   if (outcome != Kept && outcome != Linked) co_return;
-  services->Clients->Friends->FriendListLoad().Forget();
+  services->Clients->Friends->FriendListLoad(_closed.Token()).Forget();
   if (outcome == Linked) ShowPendingBags(*_hub).Forget();
 }
 

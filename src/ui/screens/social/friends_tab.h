@@ -37,6 +37,7 @@ class FriendsTabViewController : public SocialHubTab<FriendsTabView> {
 
   bool _isOutdated = false;  // one list makes the cache speak several times
   std::vector<core::Connection> _observing;
+  core::CancelSource _closed;
 };
 
 // Of builds for friends alone: there is nothing more to be said about them.

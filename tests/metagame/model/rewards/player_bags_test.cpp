@@ -83,6 +83,9 @@ TEST_F(PlayerBagsTest, OpenedBagsAreCountedForEachPlayer) {
   EXPECT_EQ(PlayerTotalBagsOpen::OpenedFreeBag("a"), 2);
   EXPECT_EQ(PlayerTotalBagsOpen::GetFreeBagsOpened("a"), 2);
   EXPECT_EQ(PlayerTotalBagsOpen::GetFreeBagsOpened("b"), 0);
+  PlayerTotalBagsOpen::OpenedMatchBagWithGems("a");
+  EXPECT_EQ(PlayerTotalBagsOpen::GetMatchBagsOpenedWithGems("a"), 1);
+  EXPECT_EQ(PlayerTotalBagsOpen::GetMatchBagsOpened("a"), 0);
   EXPECT_EQ(PlayerTotalBagsOpen::GetVictoryBagsOpened("a"), 0);
 }
 
