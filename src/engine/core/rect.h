@@ -27,6 +27,15 @@ struct Rect {
   constexpr bool Overlaps(const Rect& other) const {
     return other.XMax() > x && other.x < XMax() && other.YMax() > y && other.y < YMax();
   }
+  constexpr bool Encloses(const Rect& other) const {
+    return other.x >= x && other.y >= y && other.XMax() <= XMax() && other.YMax() <= YMax();
+  }
+  constexpr Rect Grown(float by) const { return {x - by, y - by, width + 2 * by, height + 2 * by}; }
+  constexpr Rect Moved(Vector2 way) const { return {x + way.x, y + way.y, width, height}; }
+  constexpr Rect Intersection(const Rect& other) const {  // without a size where they only touch, or don't
+    const Vector2 min = core::Max(Min(), other.Min());
+    return MinMax(min, core::Max(min, core::Min(Max(), other.Max())));
+  }
   constexpr Vector2 Clamped(Vector2 p) const {
     return {core::Clamp(p.x, x, XMax()), core::Clamp(p.y, y, YMax())};
   }

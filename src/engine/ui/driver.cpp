@@ -139,14 +139,11 @@ Vector2 Driver::Reach(std::string_view path, RectTransform& rect) const {
   // The middle of what shows of it.
   const Vector2 screen = Canvas::ScreenSize();
   core::Rect room = rect.WorldRect();
-  const auto cutTo = [&](const core::Rect& view) {
-    room = core::Rect::MinMax(std::max(room.x, view.x), std::max(room.y, view.y),
-                              std::min(room.XMax(), view.XMax()), std::min(room.YMax(), view.YMax()));
-  };
-  cutTo({-screen.x / 2, -screen.y / 2, screen.x, screen.y});
+  room = room.Intersection({-screen.x / 2, -screen.y / 2, screen.x, screen.y});
   if (room.width <= 0 || room.height <= 0) Fail(path, "can't be touched: it lies outside the screen");
   for (core::Transform* above = rect.Parent(); above; above = above->Parent())
-    if (auto* scroll = above->GetObject().Get<ScrollView>()) cutTo(scroll->GetRect().WorldRect());
+    if (auto* scroll = above->GetObject().Get<ScrollView>())
+      room = room.Intersection(scroll->GetRect().WorldRect());
   const Vector2 place = room.Center();
   if (Pointers::IsBlocked()) Fail(path, "can't be touched: touches are blocked");
   const Graphic* top = Pointers::At(place);

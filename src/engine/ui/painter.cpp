@@ -25,10 +25,6 @@ namespace {
 
 constexpr float Unlimited = 1e6f;
 
-Rect Grown(const Rect& rect, float by) {
-  return {rect.x - by, rect.y - by, rect.width + 2 * by, rect.height + 2 * by};
-}
-
 std::array<uint8_t, 4> Bytes(Color c) { return c.Bytes(); }
 
 Color Premultiplied(Color c, float alpha, float additive) {
@@ -116,8 +112,7 @@ void Painter::PushClip(const Rect& rect, Vector2 softness) {
   Clip clip{WorldBounds(rect), softness * (_pixelInWorld / _pixel)};
   if (!_clips.empty()) {
     const Clip& outer = _clips.back();
-    const Vector2 low = Max(clip.rect.Min(), outer.rect.Min());
-    clip.rect = Rect::MinMax(low, Max(low, Min(clip.rect.Max(), outer.rect.Max())));
+    clip.rect = clip.rect.Intersection(outer.rect);
     clip.softness = Max(clip.softness, outer.softness);
   }
   _clips.push_back(clip);
@@ -205,7 +200,7 @@ Color Painter::Tinted(Color color) const { return Premultiplied(color * _materia
 
 void Painter::AddCorners(const Shape& shape, const std::array<Vector2, 4>& places,
                          const std::array<Vector2, 4>& at, const std::array<Color, 4>& colors) {
-  static const Clip none{Grown({}, Unlimited), {}};
+  static const Clip none{Rect().Grown(Unlimited), {}};
   const Clip& clip = _clips.empty() ? none : _clips.back();
   Vector2 low = places[0], high = places[0];
   for (Vector2 place : places) {
@@ -225,8 +220,9 @@ void Painter::AddCorners(const Shape& shape, const std::array<Vector2, 4>& place
     record.colors[i] = Bytes(Tinted(colors[i]));
   }
   record.half = shape.box.Size() / 2;
-  record.pixel = _pixel;
-  record.edge = std::max(_pixel, shape.edge);
+  const bool isSharp = !smoothsCorners && shape.kind == Shape::Plain && shape.radii != std::array<float, 4>{};
+  record.pixel = isSharp ? _pixel / 1000 : _pixel;
+  record.edge = std::max(record.pixel, shape.edge);
   record.radii = shape.radii;
   record.part = shape.part;
   record.kind = float(shape.kind);
@@ -311,7 +307,7 @@ std::optional<Rect> Painter::PlainInside(const Shape& shape) const {
   if (_right.y != 0 || _up.x != 0 || _slant.left != 0 || _slant.right != 0) return {};
   const float radius = *std::ranges::max_element(shape.radii);
   const float round = radius - std::max(0.f, radius - shape.line - shape.edge / 2) * 0.7f;
-  const Rect inside = Grown(shape.box, -std::max(round, shape.line + shape.edge / 2) - _pixel);
+  const Rect inside = shape.box.Grown(-std::max(round, shape.line + shape.edge / 2) - _pixel);
   if (inside.width <= 0 || inside.height <= 0 || inside.width * inside.height < WorthIt * _pixel * _pixel)
     return {};
   if (!_clips.empty()) {
@@ -346,13 +342,13 @@ void Painter::Box(const Rect& rect, std::array<float, 4> radii, const Fill& fill
                   bool hollow) {
   if (!_target || fill.IsClear() || rect.width <= 0 || rect.height <= 0) return;
   const Shape shape{.box = rect, .radii = Fitting(radii, rect), .edge = softness * 2};
-  AddBox(shape, Grown(rect, std::max(softness, _pixel)), fill, tint, hollow);
+  AddBox(shape, rect.Grown(std::max(softness, _pixel)), fill, tint, hollow);
 }
 
 void Painter::Outline(const Rect& rect, std::array<float, 4> radii, float width, Color color) {
   if (!_target) return;
   const Shape shape{.box = rect, .radii = Fitting(radii, rect), .line = width, .lineColor = color};
-  AddBox(shape, Grown(rect, _pixel), Color::Clear, Color::White, true);
+  AddBox(shape, rect.Grown(_pixel), Color::Clear, Color::White, true);
 }
 
 void Painter::Draw(const Rect& rect, const Surface& s, Color tint, Effects effects) {
@@ -371,13 +367,13 @@ void Painter::Draw(const Rect& rect, const Surface& s, Color tint, Effects effec
   }
   if (s.glow > 0) {
     const float before = std::exchange(_additive, std::max(_additive, 0.6f));  // light, more than paint
-    Box(Grown(rect, s.glow / 2), rounder(s.glow / 2), s.glowColor, s.glow, tint, hidden);
+    Box(rect.Grown(s.glow / 2), rounder(s.glow / 2), s.glowColor, s.glow, tint, hidden);
     _additive = before;
   }
   if (s.base > 0) Box({rect.x, rect.y - s.base, rect.width, rect.height}, radii, s.baseColor, 0, tint);
   if (!s.fill.IsClear() || s.border > 0) {
     const Shape shape{.box = rect, .radii = radii, .line = s.border, .lineColor = s.borderColor * tint};
-    const Rect area = Grown(rect, _pixel);
+    const Rect area = rect.Grown(_pixel);
     effects.empty() ? AddBox(shape, area, s.fill, tint, s.fill.IsClear())
                     : AddFilled(shape, area, s.fill, tint, effects);
   }
@@ -396,7 +392,7 @@ void Painter::Draw(const Rect& rect, const Picture& picture, const Fill& tint, s
   UseTexture(picture.texture);
   const Shape shape{
       .box = rect, .radii = Fitting(radii, rect), .kind = Shape::Textured, .part = picture.part};
-  AddFilled(shape, Grown(rect, _pixel / 2), tint, Color::White, effects);
+  AddFilled(shape, rect.Grown(_pixel / 2), tint, Color::White, effects);
 }
 
 void Painter::Draw(const Rect& rect, const Sprite& sprite, const Fill& tint, Fit fit,
@@ -435,7 +431,7 @@ void Painter::DrawSliced(const Rect& rect, const Sprite& sprite, const Fill& tin
       const Rect piece{xs[x], ys[y], xs[x + 1] - xs[x], ys[y + 1] - ys[y]};
       if ((!center && x == 1 && y == 1) || piece.width <= 0 || piece.height <= 0) continue;
       // Pieces meet without a seam: only what the texture holds is transparent at their edges.
-      const Shape shape{.box = Grown(piece, _pixel * 2),
+      const Shape shape{.box = piece.Grown(_pixel * 2),
                         .kind = Shape::Textured,
                         .part = PartOf(picture.part, us[x] - (us[x + 1] - us[x]) * _pixel * 2 / piece.width,
                                        vs[y] - (vs[y + 1] - vs[y]) * _pixel * 2 / piece.height,
@@ -480,7 +476,7 @@ void Painter::DrawSector(const Rect& rect, const Sprite* sprite, const Fill& tin
     shape.radii.fill(std::min(rect.width, rect.height) / 2);
   }
   const float end = fromDegrees + std::min(degrees, 360.f);
-  const Rect area = Grown(rect, _pixel);
+  const Rect area = rect.Grown(_pixel);
   const Vector2 middle = rect.Center(), half = area.Size() / 2;
   // Where the ray at an angle leaves the area.
   const auto rim = [&](float angle) {

@@ -77,6 +77,7 @@ class Painter {
   using Effects = std::span<MeshEffect* const>;
   void Draw(const core::Rect& rect, const Surface& surface, core::Color tint = core::Color::White,
             Effects effects = {});
+  bool smoothsCorners = true;  // false: round boxes end with whole pixels
   void Box(const core::Rect& rect, std::array<float, 4> radii, const Fill& fill, float softness = 0,
            core::Color tint = core::Color::White, bool hollow = false);
   // A border alone, inside the edge.

@@ -143,13 +143,12 @@ void CssBoxPainter::PaintBackgroundImage(const CssBox& box, const core::Rect& re
   };
   const core::Vector2 first{rect.x + place("left", "right", rect.width - size.x),
                             rect.y + place("top", "bottom", rect.height - size.y)};
-  core::Rect area = rect;
+  core::Rect shown = rect;
   if (box.BackgroundRepeat == "no-repeat" || box.BackgroundRepeat == "repeat-y")
-    area = core::Rect::MinMax(std::max(rect.x, first.x), area.y, std::min(rect.XMax(), first.x + size.x),
-                              area.YMax());
+    std::tie(shown.x, shown.width) = std::pair(first.x, size.x);
   if (box.BackgroundRepeat == "no-repeat" || box.BackgroundRepeat == "repeat-x")
-    area = core::Rect::MinMax(area.x, std::max(rect.y, first.y), area.XMax(),
-                              std::min(rect.YMax(), first.y + size.y));
+    std::tie(shown.y, shown.height) = std::pair(first.y, size.y);
+  const core::Rect area = rect.Intersection(shown);
   if (area.width > 0 && area.height > 0)
     _graphics.DrawPicture(picture, area, {area.x - first.x, area.y - first.y, area.width, area.height});
 }

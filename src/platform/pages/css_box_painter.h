@@ -32,9 +32,7 @@ class CssBoxPainter {
   void PaintImage(const CssPlacedWord& word) const;
   void PaintVideo(const CssBoxLayout& layout, const core::Rect& rect) const;
   void PaintDecoration(const CssBox& box, const core::Rect& rect, bool isFirst, bool isLast) const;
-  core::Rect Moved(const core::Rect& rect) const {
-    return {rect.x + _way.x, rect.y + _way.y, rect.width, rect.height};
-  }
+  core::Rect Moved(const core::Rect& rect) const { return rect.Moved(_way); }
 
   const HtmlDocument& _page;
   PageGraphics& _graphics;

@@ -398,15 +398,14 @@ void MoveBox(CssBox& box, Vector2 way) {
   std::ranges::for_each(layout.Words, move);
   if (layout.Marker) move(*layout.Marker);
   if (layout.Filler) move(*layout.Filler);
-  for (core::Rect& rect : layout.Rectangles) rect = {rect.x + way.x, rect.y + way.y, rect.width, rect.height};
+  for (core::Rect& rect : layout.Rectangles) rect = rect.Moved(way);
   layout.Location += way;
   MoveContent(box, way);
 }
 
 void MoveContent(CssBox& box, Vector2 way) {
   for (CssLineBox& line : box.Layout->LineBoxes)
-    for (auto& [inside, rect] : line.Rectangles)
-      rect = {rect.x + way.x, rect.y + way.y, rect.width, rect.height};
+    for (auto& [inside, rect] : line.Rectangles) rect = rect.Moved(way);
   for (const auto& child : box.Boxes()) MoveBox(*child, way);
 }
 

@@ -98,7 +98,9 @@ core::Vector2 HtmlDocument::Layout(core::Vector2 size, core::Vector2 least, core
 }
 
 void HtmlDocument::PerformPaint(PageGraphics& graphics) {
-  if (_root) CssBoxPainter(*this, graphics).PaintPage(*_root, _fixed);
+  if (!_root) return;
+  graphics.SmoothsCorners = !AvoidGeometryAntialias;
+  CssBoxPainter(*this, graphics).PaintPage(*_root, _fixed);
 }
 
 std::vector<HtmlDocument::Link> HtmlDocument::GetLinks() const {

@@ -44,6 +44,7 @@ class HtmlDocument {
   core::Vector2 ScrollOffset;  // how far the page has moved under its view: fixed boxes stay
   PageSelectionColors SelectionColors;
   bool AvoidAsyncImagesLoading = false;  // the first layout waits for the pictures that the page loads itself
+  bool AvoidGeometryAntialias = false;   // round borders end with whole pixels
 
   // In place of the last page; empty: there is none. Its own styles come on top of the base.
   void SetHtml(std::string_view html, const CssData& baseStyles = CssData::Default());

@@ -68,10 +68,10 @@ void Keep(const std::filesystem::path& file, const std::string& content) try {
 
 // As a picture of its own, so that it can repeat.
 std::shared_ptr<render::Texture> PartOf(std::shared_ptr<render::Texture> picture, const core::Rect& part) {
-  const core::Vector2 size{float(picture->Width()), float(picture->Height())};
-  const core::Vector2 from = core::Max(part.Min(), {}), to = core::Min(part.Max(), size);
-  const int left = int(from.x), top = int(from.y), width = int(to.x - from.x), height = int(to.y - from.y);
-  if (width <= 0 || height <= 0) return picture;
+  const core::Rect all{0, 0, float(picture->Width()), float(picture->Height())},
+      inside = part.Intersection(all);
+  const int left = int(inside.x), top = int(inside.y), width = int(inside.width), height = int(inside.height);
+  if (width == 0 || height == 0) return picture;
   const auto copy = std::make_shared<render::Texture>(width, height, picture->PixelFormat());
   const size_t pixel = size_t(render::BytesPerPixel(picture->PixelFormat()));
   for (int y = 0; y < height; ++y)  // the first row is the lowest

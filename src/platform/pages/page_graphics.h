@@ -36,6 +36,7 @@ class PageGraphics {
     float UpperLeft = 0, UpperRight = 0, LowerRight = 0, LowerLeft = 0;
   };
   enum class Dash : uint8_t { Solid, Dotted, Dashed };
+  bool SmoothsCorners = true;  // of boxes and frames; false: they end with whole pixels
 
   virtual void DrawBox(const core::Rect& rect, const Fill& fill, const Corners& corners) = 0;
   virtual void DrawFrame(const core::Rect& rect, float width, core::Color color, const Corners& corners) = 0;

@@ -43,11 +43,15 @@ void PagePainter::PushClip(const Rect& rect) { _painter->PushClip(Place(rect)); 
 void PagePainter::PopClip() { _painter->PopClip(); }
 
 void PagePainter::DrawBox(const Rect& rect, const Fill& fill, const Corners& corners) {
+  _painter->smoothsCorners = SmoothsCorners;
   _painter->Box(Place(rect), RadiiOf(corners), ui::Fill(fill.From, fill.To, 90 - fill.Degrees));
+  _painter->smoothsCorners = true;
 }
 
 void PagePainter::DrawFrame(const Rect& rect, float width, core::Color color, const Corners& corners) {
+  _painter->smoothsCorners = SmoothsCorners;
   _painter->Outline(Place(rect), RadiiOf(corners), width, color);
+  _painter->smoothsCorners = true;
 }
 
 // Along an edge: to the right or down.
