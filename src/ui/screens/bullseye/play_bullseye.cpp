@@ -155,6 +155,7 @@ core::Task<> BullseyeGame::PlayOn(json::Value running) {
 
 core::Task<> BullseyeGame::Rejoin(metagame::BullseyeMatchInfo running) {
   _isRejoined = true;
+  _services->Caches->PlayerCache->ClearReservedHardCurrency();  // its end would take them, too
   _handler->JoinType = BullseyeJoinType::Rejoin;
   const core::Task<> joining = _handler->RejoinMatch(std::move(running));
   co_await joining.Ended();
@@ -162,7 +163,7 @@ core::Task<> BullseyeGame::Rejoin(metagame::BullseyeMatchInfo running) {
   joining.Forget();
 }
 
-// What was reserved for its balls is forgotten: the back end tells what it has taken.
+// The back end tells what it has taken for its balls.
 void BullseyeGame::ChargeRejoined() const {
   _services->Caches->EventsCache
       ->RefreshEvents([services = _services](metagame::MetagameEventType type) {
