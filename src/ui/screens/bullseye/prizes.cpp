@@ -34,6 +34,10 @@ BullseyePrizeStrip& BullseyePrizeStrip::Create(theme::Parent parent, const Servi
   auto& strip = rect.GetObject().Add<BullseyePrizeStrip>();
   const std::vector<BullseyeRewards>& rewards = services->Caches->EventsCache->BullseyeCache()->Rewards();
   const float step = width / float(std::max<size_t>(rewards.size(), 1));
+  strip._progress =
+      &theme::Place(theme::CreateProgressBar(rect, theme::Tone::Gold), {0, -58}, {width - step, 18});
+  strip._progress->inset = 2;
+  strip._progress->GetObject().SetActive(false);
   for (size_t i = 0; i < rewards.size(); ++i) {
     const float size = smallest * (1 + growth * float(i));
     RectTransform& place = RectTransform::Create("Prize", &rect);
@@ -65,7 +69,19 @@ void BullseyePrizeStrip::ShowClaimed() {
   }
 }
 
+// The prizes stand at equal distances, whatever they take.
+float BullseyePrizeStrip::ProgressOf(int32_t score) const {
+  const auto next = std::ranges::find_if(_bags, [&](const Bag& bag) { return score < bag.Score; });
+  if (next == _bags.begin()) return 0;
+  if (next == _bags.end()) return 1;
+  const int32_t from = std::prev(next)->Score;
+  const float way = float(score - from) / float(next->Score - from);
+  return (float(next - _bags.begin() - 1) + way) / float(_bags.size() - 1);
+}
+
 void BullseyePrizeStrip::ShowReached(int32_t score) {
+  _progress->GetObject().SetActive(_bags.size() > 1);
+  _progress->value = ProgressOf(score);
   const Bag* best = nullptr;
   for (const Bag& bag : _bags)
     if (score >= bag.Score) best = &bag;

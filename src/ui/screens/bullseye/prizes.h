@@ -14,7 +14,7 @@ class BullseyePrizeStrip : public core::Behaviour {
 
   // Ticks what was claimed before; the best one that wasn't shines.
   void ShowClaimed();
-  // Lights up what these points are enough for.
+  // Lights up what these points are enough for. A bar fills up to them, from prize to prize.
   void ShowReached(int32_t score);
   void PlayEntrance();  // one after the other
 
@@ -25,7 +25,10 @@ class BullseyePrizeStrip : public core::Behaviour {
     int32_t Score = 0;
     bool IsClaimed = false;
   };
+  float ProgressOf(int32_t score) const;
+
   std::vector<Bag> _bags;
+  core::Ref<Bar> _progress;
 };
 
 // Every prize with all that is in it, the highest on top.
