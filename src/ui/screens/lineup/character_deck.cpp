@@ -113,6 +113,7 @@ void CharacterDeckView::BuildFacts(theme::Parent card) {
     fact->GetRect().Fill(10, 0, 10, 0);
   }
   _description = &theme::CreateText(card, "", theme::Plain(theme::SoftInk, 36).Wrapped().At(Align::Left));
+  _starMessage = &theme::CreateText(card, "", theme::Strong(theme::Ink, 36).Wrapped().At(Align::Left));
 }
 
 void CharacterDeckView::BuildProgress(theme::Parent card) {
@@ -146,6 +147,8 @@ void CharacterDeckView::Setup(const CharacterDeckInfo& info) {
   Localizer::ApplyLocalization(_name.Get(), card.Name);
   Localizer::ApplyLocalization(_playStyle.Get(), info.PlayStyle);
   Localizer::ApplyLocalization(_description.Get(), info.Description);
+  _starMessage->GetObject().SetActive(card.IsStarChampion);
+  Localizer::ApplyLocalization(_starMessage.Get(), "trophies_per_character_star_character_msg", {card.Name});
   for (size_t i = 0; i < _facts.size(); ++i) Localizer::ApplyLocalization(_facts[i].Get(), info.Facts[i]);
   _moveButton->GetObject().SetActive(info.HasMove);
   _bioButton->GetObject().SetActive(info.HasBio);
@@ -298,8 +301,7 @@ void CharacterDeckViewController::OnPlayStyle() {
   constexpr std::string_view popups[] = {"PlayStylePopupView_AgressiveBaseliner",
                                          "PlayStylePopupView_AllAround", "PlayStylePopupView_ServeVolley",
                                          "PlayStylePopupView_CounterPuncher"};
-  const auto style =
-      size_t(_services->ItemAssets->GetCharacterItemAsset(_deck->CharacterItemId()).PlayStyle);
+  const auto style = size_t(_services->ItemAssets->GetCharacterItemAsset(_deck->CharacterItemId()).PlayStyle);
   if (style < std::size(popups)) PresentViewController(CreateBasicInfoPopupViewController(popups[style]));
 }
 

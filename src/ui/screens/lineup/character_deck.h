@@ -58,7 +58,7 @@ class CharacterDeckView : public ScreenView {
 
   core::Ref<Image> _portrait, _seeMaxStats;
   core::Ref<CharacterPicture> _character;
-  core::Ref<Text> _level, _trophies, _mostTrophies, _name, _playStyle, _description;
+  core::Ref<Text> _level, _trophies, _mostTrophies, _name, _playStyle, _description, _starMessage;
   std::array<core::Ref<Text>, 4> _facts;
   std::vector<core::Ref<UpgradeableAttributeView>> _attributes;
   core::Ref<AnimatedButton> _moveButton, _bioButton, _compareButton, _selectButton;
