@@ -75,6 +75,7 @@ void UseHugePages(char** arguments) {
   std::string tunables = given ? given : "";
   if (tunables.find("glibc.malloc.hugetlb") != std::string::npos) return;  // done, or the operator's choice
   if (getauxval(AT_SECURE)) return;                                        // such programs never see them
+  if (!getauxval(AT_BASE)) return;  // started through a loader named by the operator, which it would start instead
   if (!tunables.empty()) tunables += ':';
   setenv("GLIBC_TUNABLES", (tunables + "glibc.malloc.hugetlb=1").c_str(), 1);
   std::error_code unknown;

@@ -5,6 +5,7 @@
 #include "engine/core/dispatch_queue.h"
 #include "engine/core/json.h"
 #include "match/assembly/factory/recorded_match.h"
+#include "match/assembly/factory/skilled_player.h"
 #include "match/ecs/entity_blueprint.h"
 #include "match/model/components/football_rules_component.h"
 #include "match/model/components/name_component.h"
@@ -94,6 +95,7 @@ class PlayedMatch {
  public:
   explicit PlayedMatch(ServerMatch::Settings settings) : _match(testing::MatchContent(), Provide(settings)) {}
 
+  testing::MatchRelay& Relay() const { return *_relay; }
   bool HasEnded() const { return _server->ended; }
   void Step() {
     _match.Loop().Step();
@@ -161,10 +163,19 @@ TEST(ServerMatchTest, QuietStepsLeaveNothingOut) {
         match.RemoteConfig = GameplayRemoteConfig::Online();
         match.Bots.pop_back();  // a person who never does anything
       }
+      if (seed > 3) {
+        testing::EquipWithEverySkill(match.Match.P1);
+        match.Match.FootballGameplay.emplace();
+        match.Match.Giant = {.InitialScale = 2, .Targets = {{{0, 8}, 6}}, .InitialStats = {{"Agility", 1.5f}}};
+      }
       return match;
     };
     PlayedMatch quiet(settings()), whole(settings());
     for (int32_t step = 0; step < 4000 && !whole.HasEnded(); ++step) {
+      for (const PlayedMatch* match : {&quiet, &whole}) {
+        if (step == 300) match->Relay().OnSpectatorJoin(3);
+        if (step % 300 == 299) match->Relay().OnResync(1);
+      }
       quiet.Step();
       whole.StepWhole();
       ASSERT_EQ(quiet.Messages(), whole.Messages()) << step;
