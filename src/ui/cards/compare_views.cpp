@@ -21,15 +21,15 @@ constexpr auto kSides = {CompareSide::Player, CompareSide::Opponent};
 // Of a row. Distances are those from its outer ends and from its middle line.
 struct Measures {
   core::Vector2 row;
-  core::Vector2 value, bar, barSize, arrow;
-  float valueSize, arrowSize, besides, spacing;
+  core::Vector2 value, bar, barSize, arrow, change;
+  float valueSize, arrowSize, changeSize, besides, spacing;
   Align align;  // of the player's value
   std::array<const char*, 2> arrows;
 };
-constexpr Measures kDark{{884, 100}, {92, 12}, {142, -28}, {230, 18},   {246, 12},       48,
-                         40,         36,       10,         Align::Left, {"back", "next"}};
-constexpr Measures kLight{{997, 64}, {99, 0}, {265, 0}, {212, 20},     {32, 0},         44,
-                          42,        24,      3,        Align::Center, {"more", "more"}};
+constexpr Measures kDark{{884, 100}, {92, 12}, {142, -28}, {230, 18}, {246, 12},   {186, 11},       48,
+                         40,         32,       36,         10,        Align::Left, {"back", "next"}};
+constexpr Measures kLight{{997, 64}, {99, 0}, {265, 0}, {212, 20}, {32, 0},       {190, 20},       44,
+                          42,        24,      24,       3,         Align::Center, {"more", "more"}};
 const Measures& MeasuresOf(CompareLook look) { return look == CompareLook::Dark ? kDark : kLight; }
 
 float DirectionOf(CompareSide side) { return side == CompareSide::Player ? -1.f : 1.f; }
@@ -136,10 +136,14 @@ void AttributeCompareView::SetupFullAttribute(CompareSide side, const ItemAttrib
 
 void AttributeCompareView::ShowChange(CompareSide side, int32_t change) {
   if (change == 0) return;
-  const float x = 186 * -DirectionOf(side);
-  const theme::Lettering words = theme::Strong(change > 0 ? theme::Gain : Tone::Red.light, 32);
+  const Measures& measures = MeasuresOf(_look);
+  const float x = measures.change.x * -DirectionOf(side);
+  const Color ink = _look == CompareLook::Light ? (change > 0 ? Tone::Green : Tone::Red).dark
+                    : change > 0                ? theme::Gain
+                                                : Tone::Red.light;
+  const theme::Lettering words = theme::Strong(ink, measures.changeSize);
   theme::Pin(theme::CreateText(*this, (change > 0 ? "+" : "") + std::to_string(change), words),
-             {side == CompareSide::Player ? 0.f : 1.f, 0.5f}, {x, 11}, {90, 44});
+             {side == CompareSide::Player ? 0.f : 1.f, 0.5f}, {x, measures.change.y}, {90, 44});
 }
 
 void AttributeCompareView::SetMaxStatsVisible(bool visible) {

@@ -67,6 +67,20 @@ match::ServerSignatureMove MoveOf(const Services& services, const BossModeStage&
           *level - 1};
 }
 
+// A stat is shown as strong as its power. Accuracy counts in matches alone.
+void Multiply(ItemAttributes& attributes, const ItemAttributeData::Config& config,
+              const metagame::BossModeGiantConfig::Stats& factors) {
+  using enum match::AttributeIdentifierType;
+  static constexpr std::pair<match::AttributeIdentifierType, std::string_view> keys[] = {
+      {SERVE, "ServePower"},       {VOLLEY, "VolleyPower"}, {BACKHAND, "BackhandPower"},
+      {FOREHAND, "ForehandPower"}, {SPEED, "Agility"},      {STAMINA, "Stamina"}};
+  for (ItemAttributeData& attribute : attributes)
+    for (const auto& [type, key] : keys)
+      if (attribute.Type() == type)
+        attribute = ItemAttributeData(
+            config, type, attribute.StartValue() * match::BossModeStatMods::FactorOf(factors, key), 0, true);
+}
+
 // There is nobody to look for, only a moment of suspense.
 class BossModeLoopbackMatchmakingClient final : public metagame::IMatchmakingClient {
  public:
@@ -192,12 +206,22 @@ void ApplyPlayerStatMods(MatchData& match, const BossModeStage& stage) {
   match.P1.AttributesWrapper.Physics = std::move(physics);
 }
 
+void ApplyStageToStats(const Services& services, const BossModeStage& stage, ItemAttributes& player,
+                       ItemAttributes& boss) {
+  const ItemAttributeData::Config& config = services->Configs->AttributesConfig;
+  Multiply(player, config, stage.PlayerStatMods);
+  if (stage.Giant) Multiply(boss, config, stage.Giant->BotInitialStats);
+}
+
 MatchSearch SearchForBoss(const Services& services, const BossModeStage& stage) {
   const auto reports = std::make_shared<BossMatchReports>();
   return {.TourId = stage.ArenaTourId,
           .Client = std::make_shared<BossModeLoopbackMatchmakingClient>(services, stage, reports),
           .Reports = std::make_shared<BossReports>(services, stage, reports),
           .ShowsTrophies = false,
+          .ModifyStats = [services, stage](
+                             ItemAttributes& player,
+                             ItemAttributes& boss) { ApplyStageToStats(services, stage, player, boss); },
           .OutOfStringsLocation = "BossMode",
           .AutoEquipLocation = "BossModeMatchmaking auto-equip"};
 }

@@ -15,6 +15,10 @@ namespace ui {
 match::MatchData DescribeBossMatch(const Services& services, const metagame::BossModeStage& stage);
 void ApplyPlayerStatMods(match::MatchData& match, const metagame::BossModeStage& stage);
 
+// Both lineups' stats as screens show them, with what the stage makes of them.
+void ApplyStageToStats(const Services& services, const metagame::BossModeStage& stage, ItemAttributes& player,
+                       ItemAttributes& boss);
+
 // The opponent as the match has him. Whoever meets one for the first time is told what to do before he serves.
 match::BossModeGiantComponent GiantOf(const metagame::BossModeGiantConfig& config, bool hasTutorial);
 

@@ -4,7 +4,6 @@
 #include "engine/core/delay.h"
 #include "engine/ui/layout.h"
 #include "engine/ui/scroll_view.h"
-#include "match/simulation/giants/boss_mode_stat_mods.h"
 #include "metagame/caches/metagame_cache_collection.h"
 #include "metagame/events/metagame_events_cache.h"
 #include "metagame/model/metagame_config_collection.h"
@@ -269,29 +268,14 @@ void BossModeMainMenuViewController::OnInfo(const BossModeStage& stage) {
   PresentViewController(CreateBossModeStatsInfoPopupViewController(_hub->Services, stage));
 }
 
-// A stat is shown as strong as its power. Accuracy counts in matches alone.
-static ItemAttributes Multiplied(ItemAttributes attributes, const ItemAttributeData::Config& config,
-                                 const metagame::BossModeGiantConfig::Stats& factors) {
-  using enum match::AttributeIdentifierType;
-  static constexpr std::pair<match::AttributeIdentifierType, std::string_view> keys[] = {
-      {SERVE, "ServePower"},       {VOLLEY, "VolleyPower"}, {BACKHAND, "BackhandPower"},
-      {FOREHAND, "ForehandPower"}, {SPEED, "Agility"},      {STAMINA, "Stamina"}};
-  for (ItemAttributeData& attribute : attributes)
-    for (const auto& [type, key] : keys)
-      if (attribute.Type() == type)
-        attribute = ItemAttributeData(
-            config, type, attribute.StartValue() * match::BossModeStatMods::FactorOf(factors, key), 0, true);
-  return attributes;
-}
-
 ViewController::Pointer CreateBossModeStatsInfoPopupViewController(const Services& services,
                                                                    const BossModeStage& stage) {
   const match::MatchData match = DescribeBossMatch(services, stage);
   const ItemAttributeData::Config& config = services->Configs->AttributesConfig;
   const ItemAttributes own = GetDeckAttributes(*match.P1.AttributesWrapper.Physics, config),
                        usual = GetDeckAttributes(*match.P2.AttributesWrapper.Physics, config);
-  const ItemAttributes player = Multiplied(own, config, stage.PlayerStatMods),
-                       his = stage.Giant ? Multiplied(usual, config, stage.Giant->BotInitialStats) : usual;
+  ItemAttributes player = own, his = usual;
+  ApplyStageToStats(services, stage, player, his);
 
   PopupView& view = PopupView::Create("BossModeStatsInfoPopupView", stage.DifficultyKey);
   RectTransform& names = RectTransform::Create("Names", &view.Panel());

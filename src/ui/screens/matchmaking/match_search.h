@@ -3,6 +3,7 @@
 #include "metagame/matchmaking/matchmaking_client.h"
 #include "metagame/model/clubs/club_slam_court.h"
 #include "metagame/model/matches/metagame_tour_configs.h"
+#include "ui/cards/item_attribute_data.h"
 #include "ui/framework/client_services.h"
 #include "ui/screens/match/match_terms.h"
 
@@ -62,6 +63,8 @@ struct MatchSearch {
   bool IsTryAgain = false;       // of a tournament's round
   bool ShowsTrophies = true;
   std::function<void(MatchmakingView& view)> Dress;  // what this kind adds to the screen; may be null
+  // What the match makes of both lineups' stats; may be null.
+  std::function<void(ItemAttributes& player, ItemAttributes& opponent)> ModifyStats;
   bool CanBeCancelled = true;
   // Names this kind of match in reports on strings that ran out, and on those that took their place.
   const char *OutOfStringsLocation = "Tour Selection", *AutoEquipLocation = "Matchmaking auto-equip";

@@ -308,7 +308,8 @@ core::Task<> MatchmakingViewController::PresentOpponent(const match::ClientMatch
         lineup.EnergyDrinks = booster.InitialAmount;
     return lineup;
   };
-  const MatchmakingView::Lineup own = lineupOf(player), others = lineupOf(opponent);
+  MatchmakingView::Lineup own = lineupOf(player), others = lineupOf(opponent);
+  if (_search.ModifyStats) _search.ModifyStats(own.Attributes, others.Attributes);
   if (_search.ChoosesString) {
     _strings = core::Make<MatchStrings>(_services, PlayersDeck(), *this, TView().StringPlace(),
                                         _search.ReplacedStringId);

@@ -362,6 +362,8 @@ core::Task<> MatchmakingView::ShowOpponent(MatchmakingPlayer player, Matchmaking
   };
   _statsView->SetupDeckPower(powerOf(players), powerOf(opponents));
   _statsView->SetupAttributes(players.Attributes, opponents.Attributes, slowdownFactor);
+  _statsView->ShowChanges(CompareSide::Player, players.Attributes, players.Usual);
+  _statsView->ShowChanges(CompareSide::Opponent, opponents.Attributes, opponents.Usual);
   if (players.EnergyDrinks > 0 || opponents.EnergyDrinks > 0)
     AddEnergyDrinks(players.EnergyDrinks, opponents.EnergyDrinks);
 

@@ -37,6 +37,7 @@ class MatchmakingView : public CanvasView {
 
   struct Lineup {
     ItemAttributes Attributes;
+    ItemAttributes Usual = Attributes;  // what his cards alone would give; each difference is marked
     int32_t EnergyDrinks = 0;
   };
   // Ends once he stands there, and both lineups.
