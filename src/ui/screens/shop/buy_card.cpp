@@ -68,6 +68,9 @@ void ShopBuyCardViewController::Refresh() {
   info.Card.IsGemUpgrade = info.Card.CanUpgrade = false;
   TView().SetupCard(info, _services->Caches->PlayerCache->SlowdownFactor());
   TView().Buttons().GetObject().SetActive(false);
+  _animation->Setup({.Quantity = deal->Quantity(),
+                     .CardIcon = info.Card.Sprite,
+                     .CardBackground = RarityTone(info.Card.Rarity).Fill()});
 
   const int32_t left = deal->RemainingPurchases();
   const bool isForUpgrade = IsPackForUpgrade(_services, *deal, info.Card);

@@ -5,6 +5,7 @@
 #include "engine/core/format.h"
 #include "engine/core/scene_object.h"
 #include "metagame/model/shop/player_store_deal.h"
+#include "ui/cards/attribute_views.h"
 #include "ui/cards/card_widgets.h"
 #include "ui/cards/item_card_view.h"
 #include "ui/kit/localization/localizer.h"
@@ -32,6 +33,16 @@ void ShopDealCardsViewCell::Build(const theme::GoodsFrame& goods) {
   _quantity = &theme::CreateText(goods.frame, "", theme::Strong(theme::Ink, 60));
   _quantity->GetRect().SetAnchors({0, 0}, {1, 0});
   _quantity->GetRect().SetOffsets({12, 176}, {-12, 240});
+  _tour = &theme::CreateText(goods.frame, "", theme::Strong(theme::Ink, 34));
+  _tour->GetRect().SetAnchors({0, 1}, {1, 1});
+  _tour->GetRect().SetOffsets({12, -52}, {-12, -8});
+  Image& plate =
+      theme::Pin(theme::CreatePanel(goods.frame, {}, theme::LevelPlate), {0, 1}, {34, -23}, {92, 70});
+  plate.takesTouches = false;
+  _level = &theme::CreateText(plate, "", theme::Strong(core::Color::White, 48));
+  for (size_t i = 0; i < _attributes.size(); ++i)
+    _attributes[i] =
+        &theme::Pin(CreateAttributeIcon(goods.frame, 46), {0, 1}, {34, -88 - 52 * float(i)}, {46, 46});
   _tag = &CardTag::Create(goods.frame, 24);
   _play = &theme::Pin(theme::CreateIcon(Price(), "play"), {0, 0.5f}, {44, 0}, {44, 44});
 }
@@ -40,8 +51,9 @@ void ShopDealCardsViewCell::SetupCell(ShopCardsInfo info, bool disabled) {
   const bool isCard = info.Kind == DealKind::Card;
   GetObject().Get<Image>()->surface = theme::CardSurface(isCard ? RarityTone(info.Rarity) : Light);
   Localizer::ApplyLocalization(&Name(), info.Title);
-  if (info.Sprite)
-    _loading = info.Sprite->ApplyToCallback([this](const auto& sprite) { Picture().sprite = sprite; });
+  Localizer::ApplyLocalization(_tour.Get(), info.Subtitle);
+  ShowPicture(info);
+  ShowLevel(info);
 
   const bool hasCopies = isCard && info.CopiesForUpgrade > 0;
   _copies->GetObject().SetActive(hasCopies);
@@ -57,6 +69,23 @@ void ShopDealCardsViewCell::SetupCell(ShopCardsInfo info, bool disabled) {
     _tag->Show("card_new_tag", Tone::Red);
   ShopCardsGridViewCell::SetupCell(std::move(info), disabled);
   ShowPrice();
+}
+
+void ShopDealCardsViewCell::ShowPicture(const ShopCardsInfo& info) {
+  if (auto* forms = Picture().GetObject().Get<DualCharacterCardEffect>()) forms->Stop();
+  if (info.Sprite)
+    _loading = info.Sprite->ApplyToCallback([this](const auto& sprite) { Picture().sprite = sprite; });
+  if (info.Forms) DualCharacterCardEffect::Of(Picture()).Play(*info.Forms);
+}
+
+void ShopDealCardsViewCell::ShowLevel(const ShopCardsInfo& info) {
+  _level->GetTransform().Parent()->GetObject().SetActive(info.Level > 0);
+  _level->SetText(std::to_string(info.Level));
+  for (size_t i = 0; i < _attributes.size(); ++i) {
+    const bool shown = i < info.Attributes.size() && info.Attributes[i].StartValue() > 0;
+    _attributes[i]->GetObject().SetActive(shown);
+    if (shown) ShowAttribute(*_attributes[i], info.Attributes[i]);
+  }
 }
 
 void ShopDealCardsViewCell::ShowPrice() {

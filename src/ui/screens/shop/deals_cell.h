@@ -1,6 +1,8 @@
 #pragma once
 
 #include "metagame/model/items/metagame_item_info.h"
+#include "ui/cards/dual_character_effect.h"
+#include "ui/cards/item_attribute_data.h"
 #include "ui/framework/client_services.h"
 #include "ui/kit/localization/localized_string.h"
 #include "ui/screens/shop/cards_grid_cell.h"
@@ -22,12 +24,15 @@ struct ShopCardsInfo {
 
   DealKind Kind = DealKind::Card;
   std::string PackId;
-  std::string ItemId;  // empty: it is no card
-  LocalizedString Title;
+  std::string ItemId;               // empty: it is no card
+  LocalizedString Title, Subtitle;  // the latter of bags: their tour
   assets::SpritePromise Sprite;
   int32_t Price = 0;     // gems
   int32_t Quantity = 0;  // at once; of currencies, too
   metagame::ItemRarity Rarity = metagame::ItemRarity::COMMON;
+  std::optional<DualCharacterForms> Forms;  // of a champion who has two
+  int32_t Level = 0;                        // that players see; 0: it has none
+  ItemAttributes Attributes;
   int32_t CopiesOwned = 0, CopiesForUpgrade = 0;  // 0: there is nothing to upgrade
   bool IsNew = false;                             // the player doesn't have it
   bool IsSoldOut = false, IsPackForUpgrade = false;
@@ -54,10 +59,13 @@ class ShopDealCardsViewCell : public ShopCardsGridViewCell<ShopCardsInfo> {
   void Build(const theme::GoodsFrame& goods) override;
 
  private:
+  void ShowPicture(const ShopCardsInfo& info);
+  void ShowLevel(const ShopCardsInfo& info);
   void ShowPrice();
 
   core::Ref<CardProgressBar> _copies;
-  core::Ref<Text> _quantity;
+  core::Ref<Text> _quantity, _level, _tour;
+  std::array<core::Ref<Image>, 3> _attributes;
   core::Ref<CardTag> _tag;
   core::Ref<Image> _play;
   core::Connection _loading;

@@ -12,6 +12,7 @@
 #include "ui/screens/cards/player_cards.h"
 #include "ui/screens/common/tour_lock.h"
 #include "ui/screens/mainhub/main_hub.h"
+#include "ui/screens/offers/offer_words.h"
 #include "ui/screens/shop/buy_card.h"
 #include "ui/screens/shop/cards_grid.h"
 #include "ui/screens/shop/deals_cell.h"
@@ -39,12 +40,26 @@ ShopCardsInfo DescribeCard(const Services& services, const PlayerStoreDeal& deal
           .Price = deal.ItemCost(isOwned),
           .Quantity = deal.Quantity(),
           .Rarity = card.Rarity,
+          .Forms = card.Forms,
+          .Level = card.IsString ? 0 : card.Level,
+          .Attributes = card.ChampionLevel ? ItemAttributes() : card.Attributes,  // his are in his deck
           .CopiesOwned = card.CopiesOwned,
           .CopiesForUpgrade = card.IsMaxLevel ? 0 : card.CopiesForUpgrade,
           .IsNew = !isOwned,
           .IsPackForUpgrade = IsPackForUpgrade(services, deal, card),
           .ShowsQuantity =
               services->Configuration->RemoteConfiguration().DailyDealsConfiguration.NewDailyDealsEnabled};
+}
+
+// Cards in a gift say only how rare they are; strings who they are.
+void DescribeCards(const Services& services, const std::string& id, ShopCardsInfo& info) {
+  const metagame::ItemConfig& item = services->Configs->ItemsConfig->GetItemConfig(id);
+  const assets::CardRarityAsset* rarity =
+      item.IsString() ? nullptr
+                      : services->FeatureAssets->GetCardRarityAsset(item.MetagameInfo.Rarity, info.Quantity);
+  info.Title = rarity ? Localizer::Localize(rarity->NameKey) : services->ItemAssets->GetItemName(id);
+  info.Sprite =
+      rarity ? Ready(Sprites::Find(rarity->SpriteAddress)) : services->ItemAssets->GetItemSprite(id);
 }
 
 // Of several things the last one named here is shown: coins, gems, cards, a bag.
@@ -61,10 +76,13 @@ ShopCardsInfo DescribeGift(const Services& services, const PlayerStoreDeal& deal
   } else if (const auto item = gift.ItemReward(); item.Quantity > 0) {
     info.ItemId = item.Id;
     info.Quantity = item.Quantity;
-    info.Sprite = services->ItemAssets->GetItemSprite(item.Id);
+    DescribeCards(services, item.Id, info);
   } else if (const auto bag = gift.ChestReward(); bag.Quantity > 0) {
     info.Quantity = bag.Quantity;
     info.Sprite = services->BagAssets->GetBagSpritePromise(services->BagAssets->GetBagAssetsByType(bag.Id));
+    const assets::OfferTexts texts = OfferTextsOf(services);
+    info.Title = texts.FormatBagPrizeDescription(bag.Id);
+    info.Subtitle = texts.FormatBagsTourDescription(gift.ChestsTourId());
   }
   return info;
 }
