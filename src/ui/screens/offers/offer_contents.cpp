@@ -43,7 +43,8 @@ Model ContentSummary::Featured(bool isHalf) const {
   return !isHalf && Skins == 0 && Strings == 1 && hasCompany ? Model::Racket : Model::None;
 }
 
-std::vector<OfferCell> OfferContents(const Services& services, const metagame::Offer& offer, bool isHalf) {
+std::vector<OfferCell> OfferContents(const Services& services, const metagame::Offer& offer, bool isHalf,
+                                     bool isInChainPopup) {
   const PackReward& reward = offer.Reward();
   const metagame::ItemConfigCollection& items = *services->Configs->ItemsConfig;
   const Model featured = ContentSummary(reward, items).Featured(isHalf);
@@ -72,7 +73,7 @@ std::vector<OfferCell> OfferContents(const Services& services, const metagame::O
                      .Text = LocalizedString(core::FormatNumber(reward.HardCurrency, "N0"))});
   const bool canOpenBags =
       services->Configuration->RemoteConfiguration().OfferViewConfiguration.BagInfoButtonEnabled &&
-      offer.Kind != metagame::ProductKind::RollingOffer;
+      (offer.Kind != metagame::ProductKind::RollingOffer || isInChainPopup);
   for (const std::string& bag : texts.OrderByPrice(reward.OrderedChests())) {
     const int32_t count = reward.Chests.at(bag);
     if (count < 1) continue;

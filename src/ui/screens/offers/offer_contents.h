@@ -35,8 +35,10 @@ struct ContentSummary {
   OfferCell::Model Featured(bool isHalf) const;
 };
 
-// All that an offer gives: the featured thing first, then coins, gems, bags by their price, and the rest.
-std::vector<OfferCell> OfferContents(const Services& services, const metagame::Offer& offer, bool isHalf);
+// All that an offer gives: the featured thing first, then coins, gems, bags by their price, and the rest. Steps of
+// a chain say what their bags may hold only in the chain's own popup.
+std::vector<OfferCell> OfferContents(const Services& services, const metagame::Offer& offer, bool isHalf,
+                                     bool isInChainPopup = false);
 
 // Cells side by side, or one below the other where it is high; in two lines when there are many.
 class OfferContentsView : public core::Behaviour {

@@ -17,6 +17,7 @@
 #include "ui/screens/offers/offer_words.h"
 #include "ui/screens/offers/purchase_handler.h"
 #include "ui/screens/offers/rolling_offer_assets.h"
+#include "ui/screens/rewards/bag_content_view.h"
 #include "ui/screens/shop/buy_button.h"
 #include "ui/sound/metagame_audio_collection.h"
 
@@ -216,8 +217,11 @@ RollingOfferPopupViewController::RollingOfferPopupViewController(
 void RollingOfferPopupViewController::AddMilestone(int32_t index) {
   const metagame::Offer& offer = _offer->Milestones[size_t(index)];
   RollingOfferMilestoneView& view = TView().AddMilestone(index + 1);
-  view.Contents().Setup(_services, OfferContents(_services, offer, false));
-  view.Contents().InfoClicked.Add<&OfferDetails::Explain>(_details.get());
+  view.Contents().Setup(_services, OfferContents(_services, offer, false, /*isInChainPopup=*/true));
+  view.Own(view.Contents().InfoClicked.Add(
+      [self = core::Ref<RollingOfferPopupViewController>(this), index](const std::string& id) {
+        if (self) self->Explain(index, id);
+      }));
   view.SetPrice(offer.Pack->BuyInfo, PriceOf(_services, offer.Pack->BuyInfo));
   view.SetState(index < _current    ? MilestoneState::Claimed
                 : index == _current ? MilestoneState::Available
@@ -234,6 +238,13 @@ void RollingOfferPopupViewController::AddMilestone(int32_t index) {
   _milestones[index] = milestone;
 }
 
+void RollingOfferPopupViewController::Explain(int32_t index, const std::string& id) {
+  const metagame::PackReward& reward = _offer->Milestones[size_t(index)].Reward();
+  if (!reward.Chests.contains(id)) return _details->Explain(id);
+  if (const auto bag = DescribeBag(_services, id, reward.ChestsTourId()))
+    PresentViewController(CreateRankingBagPopupController(_services, *bag, _wallet));
+}
+
 void RollingOfferPopupViewController::Present() {
   _wallet->AddStaticOnView(TView());
   PopupViewController::Present();
@@ -245,6 +256,11 @@ void RollingOfferPopupViewController::Present() {
   float delay = 0;
   for (const auto& [index, milestone] : _milestones) {
     milestone->PlayIntroFx(delay);
+    core::Sequence::Create(*milestone)
+        .Wait(delay)
+        .Call([self = core::Ref<RollingOfferPopupViewController>(this)] {
+          if (self) self->_sounds.PlayMilestoneIntro();
+        });
     delay += kDelayBetweenMilestones;
   }
   ReportCurrent();

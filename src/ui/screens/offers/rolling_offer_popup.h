@@ -90,6 +90,7 @@ class RollingOfferPopupViewController : public PopupViewController<RollingOfferP
  private:
   int32_t Count() const { return _offer->PurchaseLimit(); }
   void AddMilestone(int32_t index);
+  void Explain(int32_t index, const std::string& id);  // what a step holds
   void Press(int32_t index);
   void Buy();
   void Advance();        // the player has taken the current one
