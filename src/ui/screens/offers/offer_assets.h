@@ -14,7 +14,7 @@ struct OfferAssets {
   struct ButtonCustomization {
     core::Gradient Background;
     core::Color Text, Timer, Glow;
-    std::string Image;
+    std::string Image;  // over its background; empty: none
   };
   // The heading of its section in the shop.
   struct StoreCustomization {

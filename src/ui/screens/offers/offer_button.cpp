@@ -6,6 +6,7 @@
 #include "engine/core/format.h"
 #include "metagame/model/metagame_config_collection.h"
 #include "metagame/model/shop/offer.h"
+#include "ui/cards/card_widgets.h"
 #include "ui/cards/widget_factory.h"
 #include "ui/kit/localization/localized_string_extensions.h"
 #include "ui/kit/localization/localizer.h"
@@ -23,6 +24,11 @@ OfferButtonView& OfferButtonView::Create(theme::Parent parent, std::string name)
   ground.surface.radii = {32, 0, 32, 0};
   auto& view = ground.GetObject().Add<OfferButtonView>();
   view._background = &ground;
+  view._backgroundPicture = &theme::CreateIcon(ground, "");
+  view._backgroundPicture->GetRect().Fill();
+  view._backgroundPicture->GetObject().SetActive(false);
+  view._glow = &theme::Place(theme::CreateIcon(ground, "glow", 190), {4, 2}, {190, 190});
+  view._glow->GetObject().SetActive(false);
   view._image = &theme::Pin(theme::CreateIcon(ground, "gift"), {0.5f, 0.5f}, {4, -8}, {88, 88});
   theme::Lettering title = theme::Caption(theme::Tone::Orange, 27).Wrapped();
   title.style.leastScale = 0.6f;
@@ -57,9 +63,40 @@ void OfferButtonView::SetAmount(int32_t amount) {
   Localizer::ApplyLocalization(_amount.Get(), "arena_pack_value_number", {amount});
 }
 
+// He stands on his own colour, whatever the offer's is.
+void OfferButtonView::SetCharacter(assets::SpritePromise picture, const core::Gradient& color,
+                                   bool isLegendary) {
+  Image& ground = theme::CreatePanel(*this, {}, Surface(Fill::Of(color)));
+  ground.surface.radii = _background->surface.radii;
+  ground.GetObject().name = "CharacterGround";
+  ground.takesTouches = false;
+  ground.GetRect().Fill();
+  ground.GetTransform().SetSiblingIndex(_glow->GetTransform().SiblingIndex());
+  if (isLegendary) {
+    Image& pattern = theme::CreateIcon(ground, "PatternCharacter");
+    pattern.GetRect().Fill(4, 4, 4, 4);
+    pattern.color = theme::PaleGold.WithAlpha(0.35f);
+  }
+  SetPicture(std::move(picture));
+}
+
+void OfferButtonView::SetCard(assets::SpritePromise picture, core::Color border) {
+  Image& card = theme::CreatePanel(*this, {}, Surface(theme::Night.WithAlpha(0.5f), 16).Border(6, border));
+  theme::Pin(card, {0.5f, 0.5f}, {4, -8}, {92, 108});
+  card.GetObject().name = "Card";
+  card.takesTouches = false;
+  card.GetTransform().SetSiblingIndex(_image->GetTransform().SiblingIndex());
+  _image->GetRect().SetSize({76, 76});
+  SetPicture(std::move(picture));
+}
+
 void OfferButtonView::Customize(const OfferAssets& assets) {
   const OfferAssets::ButtonCustomization& look = assets.HomeButtonCustomization;
   _background->surface.fill = Fill::Of(look.Background);
+  _backgroundPicture->GetObject().SetActive(!look.Image.empty());
+  _backgroundPicture->sprite = Sprites::Find(look.Image);
+  _glow->GetObject().SetActive(true);
+  _glow->color = look.Glow;
   _title->look.fill = look.Text;
   _footer->look.fill = look.Timer;
 }
@@ -67,9 +104,8 @@ void OfferButtonView::Customize(const OfferAssets& assets) {
 RectTransform& OfferButtonView::PictureArea() {
   _image->GetObject().SetActive(false);
   RectTransform& area = RectTransform::Create("Picture", &GetTransform());
-  area.SetAsFirst();  // words stand before it
+  area.SetSiblingIndex(_image->GetTransform().SiblingIndex());  // words stand before it
   area.SetOffset({4, 2});
-  theme::CreateIcon(area, "glow", 190);  // whatever has the button's colour still shows
   return area;
 }
 
@@ -100,9 +136,12 @@ static void ShowItems(OfferButtonView& button, const Services& services, const m
     UIRacketBuilder::Create(button.PictureArea(), {150, 130})
         .SetupAlternate(services->ItemAssets->GetLook(std::array{string->first}, ""), 1);
   } else if (items.GetItemConfig(highest).IsCharacter()) {
-    button.SetPicture(services->ItemAssets->GetCharacterItemLargeSpritePromise(highest));
+    const assets::CharacterItemAsset& character = services->ItemAssets->GetCharacterItemAsset(highest);
+    button.SetCharacter(services->ItemAssets->GetCharacterItemLargeSpritePromise(highest), character.Color,
+                        character.IsLegendary);
   } else {
-    button.SetPicture(services->ItemAssets->GetItemSprite(highest));
+    button.SetCard(services->ItemAssets->GetItemSprite(highest),
+                   RarityTone(items.GetItemConfig(highest).MetagameInfo.Rarity).light);
   }
 }
 

@@ -26,12 +26,14 @@ class OfferButtonView : public AnimatedButton {
   void SetPicture(assets::SpritePromise picture);
   void SetPicture(std::shared_ptr<Sprite> picture);
   void SetAmount(int32_t amount);  // of what the picture shows
+  void SetCharacter(assets::SpritePromise picture, const core::Gradient& color, bool isLegendary);
+  void SetCard(assets::SpritePromise picture, core::Color border);
   void Customize(const OfferAssets& assets);
   // In place of the picture, for what isn't flat.
   RectTransform& PictureArea();
 
  private:
-  core::Ref<Image> _background, _image, _gem;
+  core::Ref<Image> _background, _backgroundPicture, _glow, _image, _gem;
   core::Ref<Text> _title, _footer, _amount;
   std::optional<assets::SpritePromiseImageWrapper> _sprite;
 };
