@@ -5,9 +5,12 @@
 #include "assets/factories/feature_assets.h"
 #include "assets/factories/item_assets_factory.h"
 #include "configuration/runtime_configuration.h"
+#include "engine/animation/animator.h"
 #include "engine/core/format.h"
 #include "metagame/model/metagame_config_collection.h"
 #include "metagame/model/shop/offer.h"
+#include "presentation/characters/character_customization.h"
+#include "presentation/characters/character_menu_visual.h"
 #include "ui/cards/reward_cards.h"
 #include "ui/cards/widget_factory.h"
 #include "ui/kit/animated_button.h"
@@ -89,16 +92,27 @@ std::vector<OfferCell> OfferContents(const Services& services, const metagame::O
   for (const auto& [id, count] : reward.Items) {
     if (count < 1) continue;
     const metagame::ItemConfig& item = items.GetItemConfig(id);
+    const auto forms = item.IsCharacter()
+                           ? DualCharacterForms::Resolve(
+                                 id, items, *services->ItemAssets,
+                                 [&](std::string_view form) {
+                                   return services->ItemAssets->GetCharacterItemLargeSpritePromise(form);
+                                 })
+                           : std::nullopt;
     cells.push_back({.Id = item.IsString() && offer.Kind != metagame::ProductKind::RollingOffer ? id : "",
                      .Sprite = item.IsCharacter()
                                    ? services->ItemAssets->GetCharacterItemLargeSpritePromise(id)
                                    : services->ItemAssets->GetItemSprite(id),
+                     .Forms = forms,
                      .Text = counted(count, services->ItemAssets->GetItemName(id)),
                      .Living = hasStacks                                      ? Model::Cards
                                : item.IsString() && featured == Model::Racket ? featured
                                                                               : Model::None});
     if (isOfCharacter && item.IsCharacter() && reward.Skins.empty() && !isHalf)
-      cells.push_back({.Living = Model::Character, .Character = id});  // his cards say who he is
+      cells.push_back({.Sprite = services->ItemAssets->GetCharacterItemLargeSpritePromise(id),
+                       .Forms = forms,
+                       .Living = Model::Character,
+                       .Character = id});  // his cards say who he is
   }
   for (const std::string& id : reward.Skins)
     cells.push_back({.Id = id,
@@ -156,14 +170,16 @@ void OfferContentsView::Add(const Services& services, const OfferCell& cell, con
   Image& glow =
       theme::Pin(theme::CreateIcon(panel, "glow"), anchor, middle, {picture * 1.3f, picture * 1.3f});
   glow.color = core::Color::White.WithAlpha(0.6f);
-  if (cell.Living == Model::Character) {
-    auto& champion =
-        CharacterPicture::Create(panel, {place.width - 12, place.height - 12}, CharacterPicture::Bust);
-    champion.Setup(services->ItemAssets->GetLook(
-                       assets::ItemAssetsFactory::OfferItems(cell.Character, *services->Configs->ItemsConfig,
-                                                             /*equipShoes=*/false),
-                       cell.Id),
-                   /*forceLookAt=*/true);
+  const auto show = [&](theme::Parent parent, float size) -> RewardSpriteView& {
+    auto& view = RewardSpriteView::Create(parent, size);
+    view.SetRewardSprite(cell.Sprite);
+    if (!cell.Forms) return view;
+    if (!_forms) _forms = std::make_shared<DualCharacterDrive>();
+    DualCharacterCardEffect::Of(*view.GetObject().Get<Image>()).Play(*cell.Forms, _forms);
+    return view;
+  };
+  if (cell.Living == Model::Character && !cell.Forms) {
+    ShowCharacter(services, cell, panel, {place.width - 12, place.height - 12});
   } else if (cell.Living == Model::Racket) {
     auto& racket = UIRacketBuilder::Create(panel, {place.width - 12, place.height - 40});
     theme::RectOf(racket).SetOffset({0, 24});
@@ -176,13 +192,10 @@ void OfferContentsView::Add(const Services& services, const OfferCell& cell, con
       card.takesTouches = false;
       theme::Pin(card, anchor, middle + core::Vector2{degrees * 1.6f, 0}, size);
       card.GetTransform().SetLocalRotation(core::Quaternion::Euler({0, 0, -degrees}));
-      if (degrees == 0)
-        theme::Place(RewardSpriteView::Create(card, size.x * 0.86f), {}, {size.x * 0.86f, size.x * 0.86f})
-            .SetRewardSprite(cell.Sprite);
+      if (degrees == 0) theme::Place(show(card, size.x * 0.86f), {}, {size.x * 0.86f, size.x * 0.86f});
     }
   } else {
-    theme::Pin(RewardSpriteView::Create(panel, picture), anchor, middle, {picture, picture})
-        .SetRewardSprite(cell.Sprite);
+    theme::Pin(show(panel, picture), anchor, middle, {picture, picture});
   }
 
   theme::Lettering lettering = theme::Number(42);
@@ -205,6 +218,27 @@ void OfferContentsView::Add(const Services& services, const OfferCell& cell, con
   RectTransform::Of(&info.GetTransform().Children()[0])->SetSize({side * 0.7f, side * 0.7f});
   info.GetObject().name = "Info";
   _clicks.push_back(info.Clicked.Add([this, id = cell.Id] { InfoClicked(id); }));
+}
+
+// Until his outfit has come he is a dark figure that stands still: nobody takes his usual clothes for it.
+void OfferContentsView::ShowCharacter(const Services& services, const OfferCell& cell, theme::Parent panel,
+                                      core::Vector2 size) {
+  const auto& assets = services->ItemAssets;
+  const std::vector<std::string> items = assets::ItemAssetsFactory::OfferItems(
+      cell.Character, *services->Configs->ItemsConfig, /*equipShoes=*/false);
+  auto& champion = CharacterPicture::Create(panel, size, CharacterPicture::Bust);
+  if (cell.Id.empty() || assets->IsSkinDownloaded(cell.Id)) {
+    champion.Setup(assets->GetLook(items, cell.Id), /*forceLookAt=*/true);
+    return;
+  }
+  champion.Setup(assets->GetLook(items, ""), /*forceLookAt=*/true).Customization().Animator->speed = 0;
+  champion.SetColor(theme::Night.WithAlpha(0.9f));
+  assets->LoadLook(items, cell.Id)
+      .Then(&champion, [&champion, assets, skin = cell.Id](const core::Task<assets::Look>& loaded) {
+        if (loaded.IsCancelled() || loaded.HasFailed() || !assets->IsSkinDownloaded(skin)) return;
+        champion.Setup(loaded.Get(), /*forceLookAt=*/true);
+        champion.SetColor(core::Color::White);
+      });
 }
 
 void OfferContentsView::Customize(const OfferAssets& assets) {

@@ -2,6 +2,7 @@
 
 #include "assets/factories/asset_promise.h"
 #include "metagame/model/rewards/pack_reward.h"
+#include "ui/cards/dual_character_effect.h"
 #include "ui/framework/client_services.h"
 #include "ui/kit/localization/localized_string.h"
 #include "ui/theme/widgets.h"
@@ -21,6 +22,7 @@ struct OfferCell {
 
   std::string Id;  // of what is shown when somebody wants to know more; empty: nothing
   assets::SpritePromise Sprite;
+  std::optional<DualCharacterForms> Forms;  // of a champion who has two
   LocalizedString Text;
   Model Living = Model::None;
   std::string Character;  // who lives there; his outfit is the cell's id
@@ -53,6 +55,10 @@ class OfferContentsView : public core::Behaviour {
  private:
   void Add(const Services& services, const OfferCell& cell, const core::Rect& place);
 
+  void ShowCharacter(const Services& services, const OfferCell& cell, theme::Parent panel,
+                     core::Vector2 size);
+
+  std::shared_ptr<DualCharacterDrive> _forms;  // all of one offer change together
   std::vector<core::Ref<Text>> _texts;
   std::vector<core::Connection> _clicks;
   core::Color _textColor = core::Color::White;
