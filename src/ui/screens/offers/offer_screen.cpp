@@ -23,6 +23,14 @@ ViewController& ScreenOf(ViewController& part) {
   return *screen;
 }
 
+// What there is to read about an outfit or a string. Of cards only strings explain themselves.
+static const char* DetailsKey(const metagame::PackReward& reward, const std::vector<OfferCell>& contents) {
+  if (!reward.Skins.empty()) return "label_skin_details";
+  const bool hasString =
+      std::ranges::any_of(contents, [&](const OfferCell& cell) { return reward.Items.contains(cell.Id); });
+  return hasString ? "label_string_details" : nullptr;
+}
+
 OfferViewController::OfferViewController(const Services& services,
                                          std::shared_ptr<const metagame::Offer> offer,
                                          OfferView::Layout layout,
@@ -39,11 +47,13 @@ OfferViewController::OfferViewController(const Services& services,
   view.SetTitle(OfferTitle(_services, *_offer, layout == OfferView::Layout::Popup));
   view.SetFootnote(Localized(metadata.Footnote));
   const std::vector<OfferCell> contents = OfferContents(_services, *_offer, isHalf);
+  const auto& remote = _services->Configuration->RemoteConfiguration();
+  const char* const details = remote.EnableOffersRevamp ? nullptr : DetailsKey(_offer->Reward(), contents);
+  if (details) view.SetInfo(Localizer::Localize(details));
   view.Contents().Setup(_services, contents);
   // So many speak for themselves.
   if (contents.size() <= 4 || !metadata.Description.Key.empty())
     view.SetDescription(OfferDescription(_services, *_offer));
-  const auto& remote = _services->Configuration->RemoteConfiguration();
   if (remote.EnableDetailedOffers && !_offer->Reward().Chests.empty()) SetupDetails();
   SetupPrice();
   using enum metagame::ProductKind;

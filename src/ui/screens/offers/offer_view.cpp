@@ -219,6 +219,22 @@ void OfferView::SetDescription(const LocalizedString& description) {
   if (_description) Localizer::ApplyLocalization(_description.Get(), description);
 }
 
+void OfferView::SetInfo(const LocalizedString& info) {
+  const bool isHalf = _layout == Layout::Half;
+  if (!_info) {
+    theme::Lettering words = theme::Plain(theme::Pale, 30);
+    words.style.leastScale = 0.55f;
+    if (!isHalf) words.At(Align::Left);
+    _info = &theme::CreateText(*_border, "", words);
+    _info->look.fill = _footnote->look.fill;
+    _info->GetRect().SetAnchors({0, 1}, {0, 1});
+    _info->GetRect().SetOffsets(isHalf ? core::Vector2{32, -424} : core::Vector2{48, -464},
+                                isHalf ? core::Vector2{462, -382} : core::Vector2{518, -420});
+    if (isHalf) theme::RectOf(*_contents).SetOffsets({32, -378}, {462, -116});
+  }
+  Localizer::ApplyLocalization(_info.Get(), info);
+}
+
 void OfferView::SetFootnote(const LocalizedString& footnote) {
   Localizer::ApplyLocalization(_footnote.Get(), footnote);
 }
@@ -262,6 +278,7 @@ void OfferView::Customize(const OfferAssets& assets) {
   _title->look.fill = look.TitleColor;
   if (_description) _description->look.fill = look.DescriptionColor;
   _footnote->look.fill = look.DescriptionColor;
+  if (_info) _info->look.fill = look.DescriptionColor;
   _value->Customize(assets);
   _contents->Customize(assets);
   if (!_heading) return;

@@ -64,6 +64,7 @@ class OfferView : public RegularView {
   void SetHeading(const LocalizedString& heading);  // over the screen alone: sections have their own
   void SetTitle(const LocalizedString& title);
   void SetDescription(const LocalizedString& description);
+  void SetInfo(const LocalizedString& info);  // below its contents, before those are set up
   void SetFootnote(const LocalizedString& footnote);
   void SetPrice(const metagame::BuyInfo& price, std::string_view iapPrice, std::shared_ptr<Sprite> token);
   void SetDiscount(configuration::DiscountType type, float value) { _value->SetDiscount(type, value); }
@@ -87,7 +88,7 @@ class OfferView : public RegularView {
 
   Layout _layout = Layout::Whole;
   core::Ref<Image> _border, _background, _pattern, _theme, _heading;
-  core::Ref<Text> _title, _description, _footnote, _headingTitle;
+  core::Ref<Text> _title, _description, _footnote, _info, _headingTitle;
   core::Ref<OfferContentsView> _contents;
   core::Ref<BuyButtonView> _price;
   core::Ref<OfferValueView> _value;
