@@ -16,19 +16,41 @@ void ShopSkinCardsViewCell::Build(const theme::GoodsFrame& goods) {
   const core::Vector2 size{296, 262};
   _character = &theme::Pin(CharacterPicture::Create(goods.frame, size, {0.9f, 2.1f}), {0.5f, 0},
                            {0, 174 + size.y / 2}, size);
+  _progress = &theme::Pin(assets::CircularLoaderView::Create(goods.frame.GetTransform(), 84), {1, 1},
+                          {-58, -58}, {84, 84});
+  _retry = &theme::Pin(theme::CreateIconButton<AnimatedButton>(goods.frame, "refresh"), {1, 1}, {-58, -58},
+                       {88, 88});
+  _retry->GetObject().name = "Retry";
+  _retry->GetObject().SetActive(false);
+  _retry->Clicked.Add<&ShopSkinCardsViewCell::Fetch>(this);
 }
 
 void ShopSkinCardsViewCell::SetupCell(ShopSkinCardsInfo info, bool disabled) {
   GetObject().Get<Image>()->surface = theme::CardSurface(ToneOf(info.SkinTier));
   Localizer::ApplyLocalization(&Name(), info.Title);
   Price().SetupBuyInfo(BuyButtonView::CurrencyType::Hard, info.Price);
-  const bool wasThere = CellInfo().SkinId == info.SkinId && CellInfo().Look;
+  const bool isSame = CellInfo().SkinId == info.SkinId, wasThere = isSame && CellInfo().Look;
   _character->GetObject().SetActive(info.Look.has_value());
   Picture().GetObject().SetActive(!info.Look);
   if (info.Look && !wasThere) _character->Setup(*info.Look);
   if (info.Sprite)
     _loading = info.Sprite->ApplyToCallback([this](const auto& sprite) { Picture().sprite = sprite; });
   ShopCardsGridViewCell::SetupCell(std::move(info), disabled);
+  if (!CellInfo().Look && !isSame) return Fetch();
+  if (!CellInfo().Look) return;  // it is on its way, or the player may try again
+  _progress->Dismiss();
+  _retry->GetObject().SetActive(false);
+}
+
+void ShopSkinCardsViewCell::Fetch() {
+  _retry->GetObject().SetActive(false);
+  _progress->Present({CellInfo().Bundle}, CellInfo().Library);
+  const assets::BundleTask fetching = CellInfo().Fetch();
+  fetching.Then(this, [this, skin = CellInfo().SkinId](const assets::BundleTask& bundle) {
+    if (CellInfo().SkinId != skin) return;
+    _progress->Dismiss();
+    _retry->GetObject().SetActive(bundle.IsCancelled() || bundle.HasFailed() || !bundle.Get());
+  });
 }
 
 }  // namespace ui

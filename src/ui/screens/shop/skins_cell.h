@@ -1,6 +1,7 @@
 #pragma once
 
 #include "assets/characters/look.h"
+#include "assets/factories/sprite_promise_image_wrapper.h"
 #include "ui/kit/localization/localized_string.h"
 #include "ui/screens/shop/cards_grid_cell.h"
 
@@ -18,6 +19,9 @@ struct ShopSkinCardsInfo {
   int32_t CharacterTour = 0, CharacterOrder = 0;
   std::optional<assets::Look> Look;  // none: it isn't here yet, and a picture stands for it
   assets::SpritePromise Sprite;
+  std::string Bundle;  // that it comes in
+  std::shared_ptr<assets::IAssetBundleLibrary> Library;
+  std::function<assets::BundleTask()> Fetch;  // the shop shows it anew once it has come
 };
 
 class ShopSkinCardsViewCell : public ShopCardsGridViewCell<ShopSkinCardsInfo> {
@@ -32,7 +36,11 @@ class ShopSkinCardsViewCell : public ShopCardsGridViewCell<ShopSkinCardsInfo> {
   void Build(const theme::GoodsFrame& goods) override;
 
  private:
+  void Fetch();
+
   core::Ref<CharacterPicture> _character;
+  core::Ref<assets::CircularLoaderView> _progress;
+  core::Ref<AnimatedButton> _retry;
   core::Connection _loading;
 };
 

@@ -12,7 +12,8 @@
 
 namespace ui {
 
-static ShopSkinCardsInfo Describe(const Services& services, const metagame::SkinConfig& skin, int32_t price) {
+static ShopSkinCardsInfo Describe(const ShopContext& shop, const metagame::SkinConfig& skin, int32_t price) {
+  const Services& services = shop.Hub->Services;
   const assets::ItemAssetsFactory& assets = *services->ItemAssets;
   const std::string& character = skin.EquippableItemId;
   ShopSkinCardsInfo info{
@@ -25,7 +26,17 @@ static ShopSkinCardsInfo Describe(const Services& services, const metagame::Skin
           services->Configs->ItemsConfig->GetItemConfig(character).MetagameInfo.UnlockTourNumber(),
       .CharacterOrder = assets.GetCharacterItemAsset(character).Order,
       .Sprite = assets.GetSkinSprite(skin.Id)};
-  if (assets.IsSkinDownloaded(skin.Id)) info.Look = assets.GetLook(std::array{character}, skin.Id);
+  if (assets.IsSkinDownloaded(skin.Id)) {
+    info.Look = assets.GetLook(std::array{character}, skin.Id);
+    return info;
+  }
+  info.Bundle = assets.GetItemBundleName(skin.Id);
+  info.Library = services->AssetBundleLibrary;
+  info.Fetch = [shop = ShopRef(&shop), bundle = info.Bundle] {
+    HasBundle(shop, bundle);
+    return shop->Hub->Services->AssetBundleLibrary->LoadAssetBundle(bundle,
+                                                                    assets::BundleLoadIntent::ByDemand);
+  };
   return info;
 }
 
@@ -36,7 +47,7 @@ static std::vector<ShopSkinCardsInfo> SkinsForSale(const ShopContext& shop) {
   for (const auto& [id, pack] : services->Caches->PlayerShopCache->Stock().SelectedSkins)
     for (const std::string& skinId : pack->Reward.Skins)
       if (!services->Caches->PlayerInventoryCache->HasSkin(skinId))
-        infos.push_back(Describe(services, services->Configs->SkinsConfig->GetSkinConfig(skinId),
+        infos.push_back(Describe(shop, services->Configs->SkinsConfig->GetSkinConfig(skinId),
                                  pack->BuyInfo.HardCurrency));
   std::ranges::stable_sort(infos, {}, [](const ShopSkinCardsInfo& info) {
     return std::tuple(!info.HasCharacter, info.CharacterTour, info.CharacterOrder, -info.SkinTier);
@@ -46,10 +57,7 @@ static std::vector<ShopSkinCardsInfo> SkinsForSale(const ShopContext& shop) {
 
 ShopSectionPlans PlanSkins(const ShopRef& shop) {
   const auto cache = shop->Hub->Services->Caches->PlayerShopCache;
-  const std::vector<ShopSkinCardsInfo> skins = SkinsForSale(*shop);
-  if (skins.empty()) return {};
-  for (const ShopSkinCardsInfo& skin : skins)
-    if (!skin.Look) HasBundle(shop, shop->Hub->Services->ItemAssets->GetItemBundleName(skin.SkinId));
+  if (SkinsForSale(*shop).empty()) return {};
   return {PlanGrid<ShopSkinCardsViewCell>(
       shop,
       {.Title = Localizer::Localize("lineup_outfits"),
