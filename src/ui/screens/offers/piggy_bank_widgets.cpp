@@ -10,7 +10,9 @@
 #include "ui/kit/localization/localized_string_extensions.h"
 #include "ui/kit/localization/localizer.h"
 
-FIELDS(ui::PiggyBankAssets::StateAssets, {"Icon", &R::Icon}, {"Background", &R::Background})
+FIELDS(ui::PiggyBankAssets::StateAssets, {"Icon", &R::Icon}, {"Background", &R::Background},
+       {"ProgressBarFill", &R::ProgressBarFill}, {"ProgressBarOuterFill", &R::ProgressBarOuterFill},
+       {"ProgressBarOutermostFill", &R::ProgressBarOutermostFill})
 FIELDS(ui::PiggyBankAssets::RewardAssets, {"Type", &R::Type}, {"TitleKey", &R::TitleKey}, {"Icon", &R::Icon})
 FIELDS(ui::PiggyBankAssets, {"EmptyState", &R::EmptyState}, {"PartiallyFullState", &R::PartiallyFullState},
        {"FullState", &R::FullState}, {"SummaryAssets", &R::SummaryAssets})
@@ -48,6 +50,13 @@ void ProgressBarView::SetPercentage(int32_t percentage) {
                                                       : Localizer::Localize("percentage", {percentage}));
 }
 
+void ProgressBarView::Customize(const PiggyBankAssets::StateAssets& assets) {
+  _fill->track.fill = Fill::Of(assets.ProgressBarOuterFill);
+  _fill->track.Border(_fill->inset, assets.ProgressBarOutermostFill.Evaluate(0.5f));
+  _fill->filling.fill = Fill::Of(assets.ProgressBarFill);
+  _fill->full.reset();  // the state of a full bank has colours of its own
+}
+
 // The bank
 
 PiggyBankMiniatureView& PiggyBankMiniatureView::Create(theme::Parent parent, core::Vector2 size) {
@@ -67,7 +76,9 @@ PiggyBankMiniatureView& PiggyBankMiniatureView::Create(theme::Parent parent, cor
 
 void PiggyBankMiniatureView::Setup(const metagame::MetagamePiggyBankCache& bank,
                                    const PiggyBankAssets& assets) {
-  _piggyBankImage->sprite = Sprites::Find(assets.GetAssets(bank.GetState()).Icon);
+  const PiggyBankAssets::StateAssets& state = assets.GetAssets(bank.GetState());
+  _piggyBankImage->sprite = Sprites::Find(state.Icon);
+  _progressBar->Customize(state);
   Localizer::ApplyLocalization(_level.Get(),
                                ToUpper(Localizer::Localize("level_label", {bank.Current().Level})));
   _progressBar->SetPercentage(bank.GetPercentageFull());

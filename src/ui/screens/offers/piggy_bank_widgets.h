@@ -14,6 +14,8 @@ struct PiggyBankAssets {
   struct StateAssets {
     std::string Icon;
     core::Gradient Background;
+    core::Gradient ProgressBarFill, ProgressBarOuterFill,
+        ProgressBarOutermostFill;  // the last two: its empty part, its edge
   };
   struct RewardAssets {
     std::string Type, TitleKey, Icon;  // of strings each has its own
@@ -30,6 +32,7 @@ class ProgressBarView : public core::Behaviour {
  public:
   static ProgressBarView& Create(theme::Parent parent, core::Vector2 size);
   void SetPercentage(int32_t percentage);  // 100: "full"
+  void Customize(const PiggyBankAssets::StateAssets& assets);
 
  private:
   core::Ref<Bar> _fill;

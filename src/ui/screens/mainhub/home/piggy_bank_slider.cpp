@@ -46,6 +46,9 @@ void PiggyBankSlider::Update() {
 void PiggyBankSlider::AnimateFill(int32_t from, int32_t to) {
   _isAnimating = true;
   _slider->GetObject().SetActive(true);
+  const Services& services = _hub->Services;
+  _progressBar->Customize(
+      PiggyBankAssets::Load(services)->GetAssets(services->Caches->PiggyBankCache->GetState()));
   _progressBar->SetPercentage(from);
   const float y = _slider->Offset().y, out = kSize.x / 2;
   const auto move = [&](float start, float end, float seconds) -> core::Tween& {
