@@ -3,11 +3,31 @@
 #include "analytics/rudara_analytics.h"
 #include "metagame/caches/metagame_cache_collection.h"
 #include "metagame/shop/metagame_shop_client.h"
+#include "metagame/shop/rolling_offer.h"
 #include "ui/screens/common/wallet.h"
 #include "ui/screens/feature_clients.h"
+#include "ui/screens/rewards/bag_open_screen.h"
 #include "ui/screens/rewards/reward_handler.h"
 
 namespace ui {
+
+// What was paid for may have been a step of a chain.
+static core::Task<> RefreshRollingOffers(Services services) {
+  const core::Task<json::Value> fetching = CreateRollingOfferClient(services)->Fetch();
+  co_await fetching.Ended();
+  if (!services || fetching.IsCancelled() || fetching.HasFailed()) co_return;
+  services->Caches->RollingOfferCache->UpdateCache(fetching.Get());
+  services->Caches->RollingOfferCache->NotifyObservers();
+}
+
+// The player sees meanwhile that something is on its way.
+static core::Task<std::optional<metagame::ClaimedReward>> ClaimBehindBag(
+    core::Ref<ViewController> over, Services services, std::shared_ptr<metagame::MetagameShopClient> client,
+    foundation::StoreOrder order) {
+  const BagScreen waiting(services, *over, {});
+  const auto claiming = client->ClaimPendingOrder(order);
+  co_return co_await claiming;
+}
 
 core::Task<> PresentPendingOrders(core::Ref<ViewController> over, Services services,
                                   std::shared_ptr<IWalletViewController> wallet) {
@@ -16,8 +36,10 @@ core::Task<> PresentPendingOrders(core::Ref<ViewController> over, Services servi
   rewards->Bind(*over);
   RewardHandler::Currencies delivered;
   bool hasClaimed = false;
-  while (const auto order = services->Caches->PlayerShopCache->PopPendingOrder()) {
-    const auto claiming = client->ClaimPendingOrder(*order);
+  while (over) {
+    const auto order = services->Caches->PlayerShopCache->PopPendingOrder();
+    if (!order) break;
+    const auto claiming = ClaimBehindBag(over, services, client, *order);
     co_await claiming.Ended();
     if (claiming.IsCancelled()) co_return;
     if (claiming.HasFailed()) {
@@ -27,6 +49,7 @@ core::Task<> PresentPendingOrders(core::Ref<ViewController> over, Services servi
     const std::optional<metagame::ClaimedReward>& claimed = claiming.Get();
     if (!claimed) continue;
     hasClaimed = true;
+    RefreshRollingOffers(services).Forget();
     services->Caches->PlayerCache->SetPayer();
     services->Analytics->ClaimPendingOrder(order->TransactionId, claimed->PackReward);
     const auto showing =

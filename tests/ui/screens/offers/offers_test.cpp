@@ -104,8 +104,10 @@ TEST_F(OffersTest, WhatWasPaidForIsDeliveredAtTheNextStartWithAllThatComesWithIt
   pay("streak1", "streak1-3");
   pay("piggybank1", "piggyBank", "piggyBank");
   caches.PlayerShopCache->AddPendingOrders(services->Store->Undelivered("game"));
+  caches.RollingOfferCache->UpdateCache(json::Value());  // and comes anew
   const auto delivering =
       PresentPendingOrders(screen.get(), services, std::make_shared<NullWalletViewController>());
+  EXPECT_TRUE(t.Shown("BagOpenView"));  // while he waits
   ASSERT_TRUE(Until([&] {
     t.Step(0.1);
     if (t.Shown("BagOpenView/Background")) t.Get<Button>("BagOpenView/Background").Clicked();
@@ -114,7 +116,10 @@ TEST_F(OffersTest, WhatWasPaidForIsDeliveredAtTheNextStartWithAllThatComesWithIt
   EXPECT_TRUE(services->Store->Undelivered("game").empty());
   EXPECT_GE(Money().first, gems + 500 + 150);
   EXPECT_TRUE(caches.PremiumCache->IsActive());
-  EXPECT_EQ(chain->PurchaseCount(), 3);
+  ASSERT_TRUE(Until([&] {
+    const auto fetched = caches.RollingOfferCache->Find(chain->Id);
+    return fetched && fetched->PurchaseCount() == 3;
+  }));
   EXPECT_EQ(caches.PiggyBankCache->Current().Level, bank + 1);
 }
 

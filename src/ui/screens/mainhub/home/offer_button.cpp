@@ -39,6 +39,11 @@ OfferButton::OfferButton(const HubRef& hub, MainMenuView& home)
       _home(&home),
       _rollingOffers(core::Make<RollingOfferAssetsFactory>(hub->Services->AssetBundleLibrary)) {}
 
+void OfferButton::Present() {
+  Observe(_hub->Services->Caches->RollingOfferCache->AddCacheObserverCallback(
+      [this](const auto&) { SetupOfferButtons(); }));
+}
+
 void OfferButton::SetupOfferButtons() {
   Remove();
   const auto caches = _hub->Services->Caches;

@@ -17,7 +17,7 @@ class RollingOfferAssetsFactory;
 class OfferButton final : public HomePart {
  public:
   OfferButton(const HubRef& hub, MainMenuView& home);
-  void Present() override { SetupOfferButtons(); }
+  void Present() override;
   void Update() override;
   void Dismiss() override { Remove(); }
 
