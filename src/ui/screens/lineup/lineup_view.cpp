@@ -93,6 +93,9 @@ LineupView& LineupView::Create() {
   PlaceAt(plate.GetObject().Add<Group>(), kBottom, {312, 1208}, {501, 92});
   view._trophyCounterView = &TrophyCounterView::Create(plate);
   view._trophyCounterView->GetObject().Get<Image>()->surface = Surface(theme::Night, 28).Border(5);
+  RectTransform& downloading = RectTransform::Create("Downloading", &bottom);
+  PlaceAt(downloading.GetObject().Add<Group>(), kBottom, {362, 1000}, {401, 84});
+  view._downloading = &downloading;
   const auto small = [&](Align align, float left) {
     return &PlaceAt(theme::CreateText(bottom, "", theme::Plain(theme::Pale, 30).At(align)), kBottom,
                     {left, 1262}, {250, 50});

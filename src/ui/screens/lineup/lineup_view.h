@@ -31,6 +31,7 @@ class LineupView : public RegularView {
   LevelCapMenu& CapMenu() const { return *_levelCapMenu; }
   TrophyCounterView& NamePlate() const { return *_trophyCounterView; }
   FormToggleView& FormToggle() const { return *_formToggle; }
+  RectTransform& Downloading() const { return *_downloading; }  // for how far the champion's look is
   RectTransform& PowerHolder() const { return *_powerHolder; }
   AnimatedButton& SelectButton() const { return *_selectButton; }
   RectTransform& MoveButton() const;
@@ -50,7 +51,7 @@ class LineupView : public RegularView {
   void PlayEnter();
 
  private:
-  core::Ref<RectTransform> _top, _bottom, _powerHolder;
+  core::Ref<RectTransform> _top, _bottom, _powerHolder, _downloading;
   core::Ref<ProfileDeckView> _deckView;
   core::Ref<DeckTabBar> _tabs;
   core::Ref<DeckStatsView> _deckStatsView;

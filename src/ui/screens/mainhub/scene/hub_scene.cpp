@@ -4,6 +4,7 @@
 #include "assets/bundles/asset_bundle_library.h"
 #include "assets/factories/downloader.h"
 #include "assets/factories/item_assets_factory.h"
+#include "assets/factories/sprite_promise_image_wrapper.h"
 #include "assets/factories/tour_assets.h"
 #include "configuration/runtime_configuration.h"
 #include "engine/ui/drawing.h"
@@ -18,11 +19,51 @@
 #include "presentation/characters/character_menu_visual.h"
 #include "presentation/effects/arena.h"
 #include "ui/kit/background_scene_view.h"
+#include "ui/kit/localization/localizer.h"
 #include "ui/screens/common/tour_loader.h"
+#include "ui/screens/lineup/champions.h"
+#include "ui/screens/lineup/lineup.h"
 #include "ui/screens/mainhub/main_hub.h"
+#include "ui/screens/mainhub/main_menu.h"
 #include "ui/screens/mainhub/scene/main_hub_camera.h"
+#include "ui/theme/widgets.h"
 
 namespace ui {
+
+// How much of the champion's look has come, wherever the shown tab has a place for it.
+class LookDownloadPanel : public core::Behaviour {
+ public:
+  static LookDownloadPanel& Create(const HubRef& hub, std::vector<std::string> bundles) {
+    Image& ground = theme::CreatePanel(hub->Hub->TView(), {}, Surface(theme::Night.WithAlpha(0.7f), 32));
+    ground.GetObject().name = "LookDownload";
+    ground.takesTouches = false;
+    theme::Pin(ground, {0.5f, 0.5f}, {}, {401, 84});
+    auto& loader = assets::CircularLoaderView::Create(ground.GetTransform(), 60);
+    theme::Pin(loader, {0, 0.5f}, {50, 0}, {60, 60});
+    loader.Present(std::move(bundles), hub->Services->AssetBundleLibrary);
+    Text& text = theme::CreateText(ground, "", theme::Strong(core::Color::White, 34).At(Align::Left));
+    text.GetRect().Fill(96, 0, 16, 0);
+    Localizer::ApplyLocalization(&text, "downloading_sprite");
+    auto& panel = ground.GetObject().Add<LookDownloadPanel>();
+    panel._hub = hub;
+    panel.Update();
+    return panel;
+  }
+
+ protected:
+  void Update() override {
+    if (_hub && _hub->Hub) GetTransform().SetPosition(Place().Position());
+  }
+
+ private:
+  RectTransform& Place() const {
+    const auto champions = _hub->Hub->GetViewControllerByType<ChampionsViewController>();
+    const LineupViewController* const lineup = champions ? champions->Lineup() : nullptr;
+    return lineup ? lineup->TView().Downloading() : _hub->Home->TView().Place(HomePlace::Downloading);
+  }
+
+  HubRef _hub;
+};
 
 HubScene::HubScene(const HubRef& hub)
     : _hub(hub),
@@ -39,6 +80,7 @@ HubScene::HubScene(const HubRef& hub)
 }
 
 HubScene::~HubScene() {
+  HideDownload();
   if (_camera) _camera->GetObject().Destroy();
   if (_cover) _cover->GetObject().Destroy();
 }
@@ -164,6 +206,7 @@ void HubScene::ShowDeck(const metagame::Deck& deck) {
     return;
   }
   _forms = forms;
+  HideDownload();
   Dress(forms).Forget();
 }
 
@@ -176,10 +219,32 @@ core::Task<> HubScene::Dress(Forms forms) {
   if (!std::ranges::all_of(loading, &core::Task<assets::Look>::IsEnded)) {
     for (const Outfit& form : forms) looks.push_back(assets->GetLook(form.ItemIds, form.SkinId));
     ShowCharacter(looks);
+    ShowDownload(forms);
   }
   looks.clear();
   for (const core::Task<assets::Look>& look : loading) looks.push_back(co_await look);
-  if (forms == _forms) ShowCharacter(looks);
+  if (forms != _forms) co_return;
+  HideDownload();
+  ShowCharacter(looks);
+}
+
+void HubScene::ShowDownload(const Forms& forms) {
+  const Services& services = _hub->Services;
+  std::vector<std::string> bundles;
+  const auto add = [&](const std::string& itemId) {
+    const std::string bundle = services->ItemAssets->GetItemBundleName(itemId);
+    if (!bundle.empty() && services->AssetBundleLibrary->WillNeedDownload(bundle)) bundles.push_back(bundle);
+  };
+  for (const Outfit& form : forms) {
+    std::ranges::for_each(form.ItemIds, add);
+    add(form.SkinId);
+  }
+  if (!bundles.empty()) _download = &LookDownloadPanel::Create(_hub, std::move(bundles));
+}
+
+void HubScene::HideDownload() {
+  if (_download) _download->GetObject().Destroy();
+  _download = nullptr;
 }
 
 void HubScene::ShowCharacter(std::span<const assets::Look> looks) {

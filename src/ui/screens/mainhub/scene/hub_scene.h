@@ -14,6 +14,7 @@ class Deck;
 namespace ui {
 
 class BackgroundSceneView;
+class LookDownloadPanel;
 class MainHubCamera;
 
 // What stands behind the hub: the arena of a tour, and the champion of a deck in his outfit.
@@ -49,6 +50,8 @@ class HubScene : public core::Object {
   std::pair<Forms, size_t> FormsOf(const metagame::Deck& deck) const;  // and which one the deck is of
   void ShowDeck(const metagame::Deck& deck);
   core::Task<> Dress(Forms forms);
+  void ShowDownload(const Forms& forms);
+  void HideDownload();
   void ShowCharacter(std::span<const assets::Look> looks);
 
   const HubRef _hub;
@@ -59,6 +62,7 @@ class HubScene : public core::Object {
   bool _followsActiveDeck = true;
   Forms _forms;
   size_t _shownForm = 0;
+  core::Ref<LookDownloadPanel> _download;  // while the look that is wanted hasn't come
   core::Connection _inventoryChanged, _roadChanged;
 };
 
