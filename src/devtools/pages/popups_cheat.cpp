@@ -21,6 +21,7 @@
 #include "ui/screens/common/guide_popup.h"
 #include "ui/screens/events/featured_string_popup.h"
 #include "ui/screens/mainhub/main_hub.h"
+#include "ui/screens/mainhub/popups/club_contest_popups.h"
 #include "ui/screens/mainhub/popups/main_hub_popup.h"
 #include "ui/screens/mainhub/popups/offer_popups.h"
 #include "ui/screens/offers/remove_ads_popup.h"
@@ -48,7 +49,7 @@ constexpr NamedPopup kNamed[] = {
     {Trigger::BankruptOnLastMatch, "Propass subscription On Bankrupt", "Season Popups"},
     {Trigger::DailyQuestCompleted, "Propass subscription On Quest Completed", "Season Popups"},
     {Trigger::ClubCompetitionAnnouncement, "Announcement Popup", "Club Competition Popups"},
-    {Trigger::ClubSlamCycleChange, "New Club Slam Cycle", "Club Competition Popups"},
+    {Trigger::ClubSlamCycleChange, "Club Slam Cycle End", "Club Competition Popups"},
     {Trigger::TrophiesPerCharacterPopup, "Show migration popup", "Trophies per character"},
     {Trigger::StarChampionNewCyclePopup, "Show End Cycle popup", "Trophies per character"},
     {Trigger::TrophyRoad, "Present Trophy Road", "Trophy Road"},
@@ -190,6 +191,8 @@ PopupsCheat::PopupsCheat(DeveloperSession& session) : _session(session) {
   const Category season{"Season Popups", 1}, liveops{"Liveops", 2}, strings{"Featured Strings", 2},
       rankUp{"League rank up", 2}, rolling{"Rolling offer", 2};
   options.push_back(atHome("Season End (Prizes Summary)", season, ShowSeasonEndWithPrizes));
+  options.push_back(atHome("New Club Slam Cycle", {"Club Competition Popups", 1},
+                           [](const ui::HubContext& hub) { ui::AnnounceNewSlam(hub).Forget(); }));
   options.push_back(Line("Popup Analytic trigger", liveops, &_popupTrigger));
   options.push_back(Action("Trigger Popup Tool", liveops, [this] {
     const auto platform = platform::OrvanePlatform::Registered();

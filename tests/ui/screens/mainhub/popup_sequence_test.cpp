@@ -58,6 +58,11 @@ struct PopupSequenceTest : HubTest {
       std::make_shared<configuration::ReleaseRuntimeConfiguration>();
 };
 
+TEST(PriorityTriggerTest, OperatorsNameAPopupInAnyLetterCaseOrByNumber) {
+  const std::vector<std::string> names = {"ratinG", "1", "Nobody", "1000"};
+  EXPECT_EQ(IPriorityTrigger::ConvertToMainHubTriggerList(names), (MainHubTriggers{Rating, PendingOrders}));
+}
+
 TEST_F(PopupSequenceTest, ShowsAsManyAsAreAllowedAndTheRestNextTime) {
   due = {PendingOrders, LeagueChange, Offers};
   Sequence().Begin(LifecycleState::ColdStart);

@@ -206,6 +206,19 @@ core::Task<> AnnounceClubContest(const HubContext& context) {
     hub->Hub->Show(contest.TabRedirectionKey() == "Social" ? MainHubTab::Social : MainHubTab::MainMenu);
 }
 
+static core::Task<> InviteToClubs(HubRef hub, ClubAnnouncement texts) {
+  const core::CancelToken left = hub->Token;
+  const core::Task<bool> announcing = Announce(*hub, texts);
+  if (!co_await announcing) co_return;
+  left.ThrowIfCancelled();
+  hub->Hub->Show(MainHubTab::Social);
+}
+
+core::Task<> AnnounceNewSlam(const HubContext& hub) {
+  return InviteToClubs(&hub, {"club_slam_new_cycle_popup_title", "club_slam_new_cycle_popup_text",
+                              "club_slam_new_cycle_popup_button"});
+}
+
 bool IsClubEventNew(const HubContext& hub) {
   const metagame::MetagameClubCache& clubs = *hub.Services->Caches->ClubCache;
   return clubs.HasSeenClubOutPopup() && HighestTour(hub) > 2 && clubs.ShouldShowEventAnnouncementPopup();
@@ -217,17 +230,13 @@ void MarkClubEventSeen(const HubContext& hub) {
 }
 
 core::Task<> AnnounceClubEvent(const HubContext& context) {
-  const HubRef hub = &context;
-  const core::CancelToken left = hub->Token;
   const metagame::ClubSlamCurrentEvent event =
-      *hub->Services->Caches->ClubCache->CompetitionStatus().CurrentEvent;
+      *context.Services->Caches->ClubCache->CompetitionStatus().CurrentEvent;
   MarkClubEventSeen(context);
-  hub->Services->Analytics->ClubCompetitionEventPopupShown();
-  const core::Task<bool> announcing =
-      Announce(context, {event.TitleKey, event.ContentKey, "club_slam_new_cycle_popup_button"});
-  if (!co_await announcing) co_return;
-  left.ThrowIfCancelled();
-  hub->Hub->Show(MainHubTab::Social);
+  context.Services->Analytics->ClubCompetitionEventPopupShown();
+  const core::Task<> inviting =
+      InviteToClubs(&context, {event.TitleKey, event.ContentKey, "club_slam_new_cycle_popup_button"});
+  co_await inviting;
 }
 
 }  // namespace ui

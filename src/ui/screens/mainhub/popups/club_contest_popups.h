@@ -15,6 +15,7 @@ core::Task<> ShowSlamsTopClub(const HubContext& hub);
 // A contest has begun, or an event in it.
 bool IsClubContestNew(const HubContext& hub);
 core::Task<> AnnounceClubContest(const HubContext& hub);
+core::Task<> AnnounceNewSlam(const HubContext& hub);  // at any time; nothing counts as seen
 void MarkClubContestSeen(const HubContext& hub);
 bool IsClubEventNew(const HubContext& hub);
 core::Task<> AnnounceClubEvent(const HubContext& hub);

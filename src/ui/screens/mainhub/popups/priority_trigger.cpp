@@ -255,7 +255,10 @@ MainHubTriggers IPriorityTrigger::GetPriorityTriggersMandatoryOnly(LifecycleStat
 MainHubTriggers IPriorityTrigger::ConvertToMainHubTriggerList(std::span<const std::string> names) {
   MainHubTriggers triggers;
   for (const std::string& name : names)
-    if (const auto trigger = core::ParseIgnoringCase<MainHubTrigger>(name)) triggers.push_back(*trigger);
+    for (const core::EnumMember& member : core::Members<MainHubTrigger>())
+      if (core::ParseIgnoringCase<MainHubTrigger>(name) == MainHubTrigger(member.value) ||
+          name == std::to_string(member.value))
+        triggers.push_back(MainHubTrigger(member.value));
   return triggers;
 }
 

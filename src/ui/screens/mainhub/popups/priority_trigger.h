@@ -25,7 +25,7 @@ class IPriorityTrigger {
   // As the operators want it now.
   static std::unique_ptr<IPriorityTrigger> Create(
       const configuration::MainHubPresenterConfiguration& configuration);
-  // In any letter case. Names that nobody knows are left out.
+  // By name in any letter case, or by number. Those that nobody knows are left out.
   static MainHubTriggers ConvertToMainHubTriggerList(std::span<const std::string> names);
 
   explicit IPriorityTrigger(const configuration::MainHubPresenterConfiguration& configuration);
