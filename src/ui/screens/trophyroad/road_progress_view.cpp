@@ -51,6 +51,11 @@ void RoadProgressView::Setup(const Services& services) {
   ShowLook(services, tour);
 }
 
+void RoadProgressView::ShowFullBar() {
+  _progress->value = 1;
+  _progress->previous.reset();
+}
+
 void RoadProgressView::SetupPicture(const Services& services) { _picture->SetupPlayer(services); }
 
 // Through the current tour; what the player had at his best shows pale.

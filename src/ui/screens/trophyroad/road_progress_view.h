@@ -25,6 +25,7 @@ class RoadProgressView : public core::Behaviour {
   static RoadProgressView& Create(RectTransform& place);  // fills it
 
   void Setup(const Services& services);  // again when the road has changed, or its colours have come
+  void ShowFullBar();  // where nobody can say how far he is
   void SetupPicture(const Services& services);
 
   Image& Ground() const { return *_ground; }

@@ -38,7 +38,8 @@ BagViewCell& BagViewCell::Create(RectTransform& place) {
   cell.GetObject().name = "Cell";
   cell._imageBg = &ground;
   cell._imageBag = &theme::CreateIcon(ground, "", 150);
-  cell._bagSprite.emplace(*cell._imageBag);
+  auto& loader = assets::CircularLoaderView::Create(ground.GetTransform(), 100);
+  cell._bagSprite.emplace(*cell._imageBag, At(loader, 118, {100, 100}));
   cell._labelTourName = &cell.AddText(32, 44, 30, Color::Clear);
   cell._labelTourName->look.fill = theme::Pale;
   cell._labelTime = &cell.AddText(190, 50, 38, theme::Navy);
@@ -74,7 +75,7 @@ void BagViewCell::Show(const Layout& layout, const Bag* bag) {
   core::Tween::KillAll(*_imageBag);
   _imageBag->GetTransform().SetLocalScale(core::Vector3::One);
   _imageBag->GetObject().SetActive(bag);
-  if (!bag) return;
+  if (!bag) return _bagSprite->SetSprite(nullptr);
   At(*_imageBag, layout.BagHeight, {layout.BagSize, layout.BagSize});
   _bagSprite->SetSprite(bag->Sprite);
 }

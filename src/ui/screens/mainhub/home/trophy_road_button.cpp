@@ -45,11 +45,16 @@ void TrophyRoadButton::Present() {
 
 void TrophyRoadButton::SetupProfilePicture() { _road->SetupPicture(_hub->Services); }
 
+bool TrophyRoadButton::IsFallback() const {
+  return _hub->Services->Configuration->RemoteConfiguration().TrophyRoadConfiguration.FallbackEnabled;
+}
+
 void TrophyRoadButton::Setup() {
   _road->Setup(_hub->Services);
+  if (IsFallback()) _road->ShowFullBar();
   const metagame::TrophyRoadCache& road = *_hub->Services->Caches->TrophyRoadCache;
   const int32_t news = road.GetRegularToursMarkersAchieved() + road.GetExclusiveGrandTourMarkersAchieved();
-  _newsBadge->GetObject().SetActive(news > 0);
+  _newsBadge->GetObject().SetActive(news > 0 && !IsFallback());
   theme::CaptionOf(*_newsBadge).SetText(std::to_string(news));
 }
 
@@ -75,8 +80,7 @@ void TrophyRoadButton::EnterTrophyRoad() {
   const Services& services = _hub->Services;
   const auto tell = [&](const char* key) { services->Wireframe->ShowMessage(Localizer::Localize(key).Text); };
   if (_isLoading) return tell("downloading_sprite");
-  if (services->Configuration->RemoteConfiguration().TrophyRoadConfiguration.FallbackEnabled ||
-      !services->Caches->TrophyRoadCache->IsTrophyRoadInstanceOn())
+  if (IsFallback() || !services->Caches->TrophyRoadCache->IsTrophyRoadInstanceOn())
     return tell("unavailable_error");
   _hub->Home->Popups().ShowAfterRemoteCharacters([hub = _hub, opening = _opening] {
     if (hub && !hub->Hub->Presenting()) opening.Start([&] { return OpenTrophyRoad(*hub); });

@@ -20,6 +20,7 @@ class TrophyRoadButton final : public HomePart {
   void Present() override;
 
  private:
+  bool IsFallback() const;  // operators have switched the road off
   void Setup();
   void SetupProfilePicture();
   core::Task<> LoadTrophyRoadBundle();
