@@ -10,8 +10,11 @@
 #include "foundation/time/clock.h"
 #include "metagame/model/clubs/club_slam_court.h"
 #include "metagame/model/items/deck.h"
+#include "metagame/model/items/deck_orders.h"
 #include "metagame/model/metagame_config_collection.h"
+#include "ui/cards/attribute_views.h"
 #include "ui/cards/build_deck.h"
+#include "ui/cards/item_attribute_factory.h"
 #include "ui/kit/club_badge_view.h"
 #include "ui/kit/list_area.h"
 #include "ui/kit/loading_notice.h"
@@ -70,15 +73,15 @@ std::vector<match::PlayerItem> ItemsOfBattleLogDeck(std::span<const metagame::Ba
   return cards;
 }
 
-// One of the two who played: his champion at the panel's edge, and what he took along beside the score.
+// One of the two who played: who he is, what his lineup did best beside the score, and all of it below.
 class MatchLogSide : public core::Behaviour {
  public:
   core::Event<const metagame::PlayerItemInfo&> CardClicked;
   core::Event<> DrinkClicked;
 
-  static constexpr core::Vector2 Size{500, 520};
+  static constexpr core::Vector2 Size{500, 592};
   static MatchLogSide& Create(theme::Parent parent, std::string name, bool isLeft) {
-    constexpr float x = 258, tileScale = 0.81f;
+    constexpr float x = 258, deckScale = Size.x / ProfileDeckView::Size.x;
     RectTransform& rect = RectTransform::Create(std::move(name), &parent.transform);
     auto& side = theme::Pin(rect.GetObject().Add<MatchLogSide>(), {0.5f, 1},
                             {isLeft ? -x : x, -kHeader - Size.y / 2}, Size);
@@ -90,23 +93,24 @@ class MatchLogSide : public core::Behaviour {
     side._trophies->GetObject().Get<Row>()->SetStyle({.spacing = 6});
     theme::Dress(theme::CaptionOf(*side._trophies), theme::Strong(theme::Ink, 40));
 
-    const auto showCard = [&side](metagame::ItemType type) {
+    for (size_t i = 0; i < side._strongest.size(); ++i) {
+      auto& [icon, value] = side._strongest[i];
+      const float middle = outwards * 106 + (i == 0 ? -70.f : 70.f);
+      icon = &CreateAttributeIcon(rect, 52);
+      theme::Pin(*icon, {0.5f, 1}, {middle - 36, -122}, {52, 52});
+      value = &theme::CreateText(rect, "", theme::Strong(theme::Ink, 38).At(Align::Left));
+      theme::Pin(*value, {0.5f, 1}, {middle + 32, -122}, {76, 52});
+    }
+
+    side._deck = &ProfileDeckView::Create(rect);
+    theme::Pin(*side._deck, {0.5f, 1}, {0, -184 - ProfileDeckView::Size.y * deckScale / 2},
+               ProfileDeckView::Size);
+    side._deck->GetTransform().SetLocalScale({deckScale, deckScale, 1});
+    side.Own(side._deck->CardClicked.Add([&side](metagame::ItemType type) {
       const std::shared_ptr<metagame::PlayerItemInfo> card = (*side._cards)[type];
       side.CardClicked(*card);
-    };
-    side._champion = &theme::Place(ItemCardView::Create(rect, {277, 370}), {outwards * 111, 2}, {277, 370});
-    side._champion->GetObject().name = core::Name(metagame::ItemType::CHARACTER);
-    side._showChampion = [showCard] { showCard(metagame::ItemType::CHARACTER); };
-    const auto addTile = [&](std::string_view called, const Tone& tone, float y) {
-      DeckTileView& tile = DeckTileView::Create(rect, std::string(called), tone);
-      theme::RectOf(tile).SetOffset({-outwards * 146, y});
-      tile.GetTransform().SetLocalScale({tileScale, tileScale, 1});
-      return &tile;
-    };
-    side._string = addTile(core::Name(metagame::ItemType::STRING), Tone::Blue, 20);
-    side._string->Own(side._string->Clicked.Add([showCard] { showCard(metagame::ItemType::STRING); }));
-    side._drinks = addTile("Booster", Tone::Epic, -119);
-    side._drinks->Own(side._drinks->Clicked.Add([&side] { side.DrinkClicked(); }));
+    }));
+    side.Own(side._deck->BoosterClicked.Add([&side](match::BoosterType) { side.DrinkClicked(); }));
 
     side._club = &ClubBadgeAndNameView::Create(rect);
     theme::Pin(*side._club, {0.5f, 0}, {0, 34}, {492, 58});
@@ -121,26 +125,19 @@ class MatchLogSide : public core::Behaviour {
     _trophies->GetObject().SetActive(showsTrophies);
     SetTrophyIcon(*_trophies, player.IsOnGrandTour);
     theme::CaptionOf(*_trophies).SetText(core::FormatNumber(player.Trophies, "N0"));
-    _cards = BuildDeck(ItemsOfBattleLogDeck(player.Deck), services->Configs->ItemsConfig,
-                       services->Configuration);
-    const bool hasChampion = _cards->HasItemEquipped(ItemType::CHARACTER),
-               hasString = _cards->HasItemEquipped(ItemType::STRING);
-    _champion->GetObject().SetActive(hasChampion);
-    if (hasChampion) {
-      ItemCardInfo champion = DeckCard(services, *_cards, ItemType::CHARACTER);
-      champion.IsStarChampion = player.IsStarChampion;
-      _champion->Setup(ItemCardKind::MatchLog, std::move(champion));
-      _champion->SetupClickCallback(_showChampion);
+    _cards =
+        BuildDeck(ItemsOfBattleLogDeck(player.Deck), services->Configs->ItemsConfig, services->Configuration);
+    ShowStrongest(services);
+    const configuration::BoostersConfiguration& boosters =
+        services->Configuration->RemoteConfiguration().BoostersConfiguration;
+    _deck->SetupBoosterConfig(boosters.Enabled, /*useInventoryTile=*/false);
+    _deck->SetDeckOrder(boosters.StringsToLeft ? std::span(metagame::DeckNewOrder)
+                                               : std::span(metagame::DeckLegacyOrder));
+    for (const ItemType type : metagame::DeckLegacyOrder) {
+      const bool isThere = _cards->HasItemEquipped(type);
+      _deck->GetCardTransform(type).GetObject().SetActive(isThere);
+      if (isThere) ShowCard(services, type, player.IsStarChampion);
     }
-    _string->GetObject().SetActive(hasString);
-    if (hasString) {
-      ConsumableCardInfo string = StringOf(services, *(*_cards)[ItemType::STRING]);
-      string.Unlimited = string.ShowQuantity = false;
-      string.Quantity = 1;  // how many he had is forgotten
-      _string->Setup(string);
-    }
-    _drinks->GetObject().SetActive(
-        services->Configuration->RemoteConfiguration().BoostersConfiguration.Enabled);
     ShowDrinks(services, player.Boosters);
     if (player.Club)
       _club->SetupClubInfo(player.Club->Name, player.Club->Badge);
@@ -149,6 +146,26 @@ class MatchLogSide : public core::Behaviour {
   }
 
  private:
+  void ShowStrongest(const Services& services) {
+    ItemAttributes attributes =
+        GetDeckAttributes(*_cards, services->Configs->AttributesConfig, metagame::AttributeSelect::Regular);
+    std::ranges::stable_sort(attributes, std::greater(), &ItemAttributeData::GetStartValueNormalized);
+    for (size_t i = 0; i < _strongest.size(); ++i) {
+      ShowAttribute(*_strongest[i].Icon, attributes.at(i));
+      _strongest[i].Value->SetText(std::to_string(static_cast<int32_t>(attributes[i].StartValue())));
+    }
+  }
+  void ShowCard(const Services& services, metagame::ItemType type, bool isStarChampion) {
+    if (type == metagame::ItemType::STRING) {
+      ConsumableCardInfo string = StringOf(services, *(*_cards)[type]);
+      string.Unlimited = string.ShowQuantity = false;
+      string.Quantity = 1;  // how many he had is forgotten
+      return _deck->SetupConsumableCard(ConsumableCardKind::MatchLog, std::move(string));
+    }
+    ItemCardInfo card = DeckCard(services, *_cards, type);
+    card.IsStarChampion = isStarChampion && type == metagame::ItemType::CHARACTER;
+    _deck->SetupCard(type, ItemCardKind::MatchLog, std::move(card));
+  }
   // As many as he drank.
   void ShowDrinks(const Services& services, std::span<const metagame::BattleLogBooster> boosters) {
     std::string id(metagame::MetagameBoostersConfig::kEnergyDrinkBoosterId);
@@ -159,19 +176,23 @@ class MatchLogSide : public core::Behaviour {
         id = booster.Id;
         drunk = booster.AmountConsumed;
       }
-    _drinks->Setup({.Id = id,
-                    .Sprite = services->ItemAssets->GetBoosterSprite(id, true),
-                    .Quantity = drunk,
-                    .IsEquipped = true,
-                    .ShowQuantity = drunk > 0});
+    _deck->SetupBoosterCard(match::BoosterType::ENERGY_DRINK,
+                            {.Id = id,
+                             .Sprite = services->ItemAssets->GetBoosterSprite(id, true),
+                             .Quantity = drunk,
+                             .IsEquipped = true,
+                             .ShowQuantity = drunk > 0});
   }
 
   core::Ref<PlayerNameWithBadgeView> _name;
   core::Ref<Image> _trophies;
   core::Ref<ClubBadgeAndNameView> _club;
-  core::Ref<ItemCardView> _champion;
-  std::function<void()> _showChampion;
-  core::Ref<DeckTileView> _string, _drinks;
+  core::Ref<ProfileDeckView> _deck;
+  struct Strength {
+    core::Ref<Image> Icon;
+    core::Ref<Text> Value;
+  };
+  std::array<Strength, 2> _strongest;
   std::shared_ptr<metagame::Deck> _cards;
 };
 

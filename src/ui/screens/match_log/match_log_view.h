@@ -24,10 +24,10 @@ class MatchLogSide;
 // What somebody played with.
 std::vector<match::PlayerItem> ItemsOfBattleLogDeck(std::span<const metagame::BattleLogItem> items);
 
-// A match: who won with whom, and what it has brought. The rest of both lineups shows when they are compared.
+// A match: who won with which lineups, and what it has brought.
 class MatchLogViewCell : public core::Behaviour {
  public:
-  static constexpr float Height = 740;
+  static constexpr float Height = 812;
   static MatchLogViewCell& Create(theme::Parent parent);
 
   core::Event<const metagame::BattleLogEntry&> ReplayClicked, ShareClicked, CompareClicked, SelectClicked;

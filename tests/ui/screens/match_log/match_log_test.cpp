@@ -60,6 +60,10 @@ TEST_F(MatchLogTest, ShowsAMatchComparesItsPlayersAndReplaysIt) {
   t.Until([&] { return t.Shown("CardInfoView") || t.Shown("UpgradeCardView"); });
   t.Click("Close");
   t.Step(1);
+  t.Click("MatchLogViewCell/Opponent/RACKET");
+  t.Until([&] { return t.Shown("CardInfoView") || t.Shown("UpgradeCardView"); });
+  t.Click("Close");
+  t.Step(1);
   t.Click("MatchLogViewCell/Player/STRING");
   t.Until([&] { return t.Shown("ConsumableInfoView"); });
   t.Click("ConsumableInfoView/Close");
