@@ -1,23 +1,34 @@
 #pragma once
 
+#include "engine/core/scene_object.h"
+#include "engine/ui/scroll_view.h"
 #include "ui/kit/tooltip_view.h"
 
 namespace ui {
 
-// What players can do with a row of a list: one tooltip at a time, which a second touch doesn't open again.
+// What players can do with a row of a list: one tooltip at a time. A second touch closes it, and so does scrolling.
 class RowTooltip {
  public:
   // Over a place on the screen. `about` says which row it belongs to.
   void Offer(theme::Parent screen, const core::Transform& place, const std::string& about,
              std::span<const TooltipView::Choice> choices) {
-    if (_tooltip && _about == about) return;
+    const bool isOpen = _tooltip && _about == about;
+    Hide();
+    if (isOpen) return;
     _about = about;
     _tooltip = &TooltipView::CreateOutside(screen, place, 480);
     _tooltip->AddChoices(choices);
+    _tooltip->AddIgnoreTouch(place.GetObject().GetTransform());  // that one comes here again
+    if (ScrollView* const list = place.GetObject().GetInParents<ScrollView>())
+      _tooltip->Own(list->Moved.Add([this] { Hide(); }));
     _tooltip->Show();
   }
 
  private:
+  void Hide() {
+    if (_tooltip) std::exchange(_tooltip, {})->Hide();
+  }
+
   core::Ref<TooltipView> _tooltip;
   std::string _about;
 };

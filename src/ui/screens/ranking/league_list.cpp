@@ -89,7 +89,7 @@ class LeagueRankingViewCell : public ListCell {
   }
 
  private:
-  void OnClick() { List->OnCell(Row); }
+  void OnClick() { List->OnCell(*this); }
   void OnBag() { List->OnChest(Row); }
 };
 
@@ -197,11 +197,12 @@ void LeagueRankingScrollView::Show(LeagueRankingViewCell& cell, int row) const {
 }
 
 // The player's own row leads back to where he stands.
-void LeagueRankingScrollView::OnCell(int row) {
-  if (_rows.At(row)->IsPlayer)
+void LeagueRankingScrollView::OnCell(const LeagueRankingViewCell& cell) {
+  const LeaguePlayerEntry& entry = *_rows.At(cell.Row);
+  if (entry.IsPlayer)
     JumpToPlayer();
   else
-    CellClicked(*_rows.At(row));
+    CellClicked(entry, cell.GetTransform());
 }
 
 }  // namespace ui

@@ -38,7 +38,7 @@ class LeagueRankingScrollView : public core::Behaviour, public ListDelegate {
  public:
   static LeagueRankingScrollView& Create(theme::Parent parent);  // all over it
 
-  core::Event<const metagame::LeaguePlayerEntry&> CellClicked;
+  core::Event<const metagame::LeaguePlayerEntry&, const core::Transform&> CellClicked;  // and where he is
   core::Event<const metagame::LeagueRewardInfo&> ChestClicked;
 
   void KeepPlayerAt(float place);  // from 0, the top, to 1; the middle unless told otherwise
@@ -58,7 +58,7 @@ class LeagueRankingScrollView : public core::Behaviour, public ListDelegate {
   friend class LeagueRankingViewCell;
   const metagame::LeagueRewardInfo* RewardAt(int row) const;  // null: there is no bag
   void Show(LeagueRankingViewCell& cell, int row) const;
-  void OnCell(int row);
+  void OnCell(const LeagueRankingViewCell& cell);
   void OnChest(int row) { ChestClicked(*RewardAt(row)); }
 
   Services _services;

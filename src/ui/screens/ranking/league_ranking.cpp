@@ -94,8 +94,13 @@ void LeagueRankingViewController::DisplayDivisionsView() {
   PresentOverHub(CreateLeagueDivisionsViewController(_services));
 }
 
-void LeagueRankingViewController::CellClicked(const metagame::LeaguePlayerEntry& entry) {
-  PresentOverHub(CreateProfilePopupHubViewController(_services, {.PlayerId = entry.PublicId}));
+void LeagueRankingViewController::CellClicked(const metagame::LeaguePlayerEntry& entry,
+                                              const core::Transform& row) {
+  const TooltipView::Choice profile{
+      "match_history_see_profile", [this, id = entry.PublicId] {
+        PresentOverHub(CreateProfilePopupHubViewController(_services, {.PlayerId = id}));
+      }};
+  TView().Offer(row, entry.PublicId, {&profile, 1});
 }
 
 void LeagueRankingViewController::RankingBagClicked(const metagame::LeagueRewardInfo& reward) {

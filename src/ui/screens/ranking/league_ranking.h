@@ -1,6 +1,7 @@
 #pragma once
 
 #include "metagame/model/leagues/league_info.h"
+#include "ui/kit/row_tooltip.h"
 #include "ui/screens/ranking/league_hub.h"
 #include "ui/theme/widgets.h"
 
@@ -25,6 +26,11 @@ class LeagueRankingView : public RegularView {
   void SetRemainingTime(int64_t secondsLeft);
   void ShowLoading();
   void ShowError();
+  // What the player can do about somebody, beside his row.
+  void Offer(const core::Transform& row, const std::string& about,
+             std::span<const TooltipView::Choice> choices) {
+    _tooltip.Offer(*this, row, about, choices);
+  }
 
  protected:
   void Update() override { Updated(); }
@@ -34,6 +40,7 @@ class LeagueRankingView : public RegularView {
   core::Ref<DateCountdown> _time;
   core::Ref<LeagueRankingScrollView> _ranking;
   core::Ref<LoadingNotice> _notice;
+  RowTooltip _tooltip;
 };
 
 // The tab with the player's own league of this week.
@@ -48,7 +55,7 @@ class LeagueRankingViewController final : public LeagueHubTab<LeagueRankingView>
  private:
   void UpdateRemainingTime();
   void DisplayDivisionsView();
-  void CellClicked(const metagame::LeaguePlayerEntry& entry);
+  void CellClicked(const metagame::LeaguePlayerEntry& entry, const core::Transform& row);
   void RankingBagClicked(const metagame::LeagueRewardInfo& reward);
 
   const Services _services;

@@ -83,10 +83,14 @@ void CharacterScopedRankingViewController::Show(const core::Task<std::optional<R
   TView().SetDatabase(_services, rows);
 }
 
-void CharacterScopedRankingViewController::CellClicked(const RankingEntry& entry) {
-  if (!entry.IsPlayer)
-    RootViewController->PresentViewController(
-        CreateProfilePopupHubViewController(_services, {.PlayerId = entry.PublicId}));
+void CharacterScopedRankingViewController::CellClicked(const RankingEntry& entry,
+                                                       const core::Transform& row) {
+  if (entry.IsPlayer) return;
+  const TooltipView::Choice profile{"match_history_see_profile", [this, id = entry.PublicId] {
+                                      RootViewController->PresentViewController(
+                                          CreateProfilePopupHubViewController(_services, {.PlayerId = id}));
+                                    }};
+  TView().Offer(row, entry.PublicId, {&profile, 1});
 }
 
 RankingViewController::RankingViewController(const Services& services, metagame::RankingType type,

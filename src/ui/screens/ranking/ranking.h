@@ -37,7 +37,7 @@ class CharacterScopedRankingViewController : public LeagueHubTab<RankingView> {
   void OnScope(RankingScope scope) { _characters.Selection->SetScope(scope); }
   void OnCharacterSelected(const std::string& id) { _characters.Selection->SelectCharacter(id); }
   void OnSelectionChanged();
-  void CellClicked(const metagame::RankingEntry& entry);
+  void CellClicked(const metagame::RankingEntry& entry, const core::Transform& row);
   void Show(const core::Task<std::optional<RankingRows>>& loaded);
 
   const CharacterRanking _characters;

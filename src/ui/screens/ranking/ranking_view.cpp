@@ -38,7 +38,7 @@ class RankingViewCell : public ListCell {
   void Awake() override { Row().Clicked.Add<&RankingViewCell::OnClick>(this); }
 
  private:
-  void OnClick() { View->OnCell(DataIndex()); }
+  void OnClick() { View->OnCell(*this); }
 };
 
 RankingView& RankingView::Create() {

@@ -3,6 +3,7 @@
 #include "engine/ui/recycling_list.h"
 #include "ui/framework/client_services.h"
 #include "ui/framework/view.h"
+#include "ui/kit/row_tooltip.h"
 #include "ui/screens/ranking/character_ranking.h"
 #include "ui/screens/ranking/ranking_order.h"
 
@@ -20,13 +21,18 @@ class RankingView : public RegularView, public ListDelegate {
  public:
   static RankingView& Create();
 
-  core::Event<const metagame::RankingEntry&> CellClicked;
+  core::Event<const metagame::RankingEntry&, const core::Transform&> CellClicked;  // and where he is
   core::Event<RankingScope> ScopeClicked;
 
   void SetDatabase(const Services& services, RankingRows rows);
   void JumpToPlayer();
   void ShowLoading();
   void ShowError();
+  // What the player can do about somebody, beside his row.
+  void Offer(const core::Transform& row, const std::string& about,
+             std::span<const TooltipView::Choice> choices) {
+    _tooltip.Offer(*this, row, about, choices);
+  }
   void SetupGrandTour();  // its trophies are others, and rows only show who stands there
 
   // Without these three it counts all trophies, and offers nothing else.
@@ -41,11 +47,12 @@ class RankingView : public RegularView, public ListDelegate {
 
  private:
   friend class RankingViewCell;
-  void OnCell(int row) { CellClicked(*_rows.At(row)); }
+  void OnCell(const ListCell& cell) { CellClicked(*_rows.At(cell.DataIndex()), cell.GetTransform()); }
 
   Services _services;
   bool _isGrandTour = false;
   RankingRows _rows;
+  RowTooltip _tooltip;
   core::Ref<PinnedList> _list;
   core::Ref<PlayerRowView> _staticCell;
   core::Ref<RankingViewCell> _cell;  // to copy, like the next

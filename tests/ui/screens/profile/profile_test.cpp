@@ -1,4 +1,5 @@
 #include "engine/core/format.h"
+#include "engine/ui/recycling_list.h"
 #include "metagame/player/metagame_player_titles_cache.h"
 #include "ui/kit/localization/localizer.h"
 #include "ui/screens/mainhub/hub_test.h"
@@ -58,7 +59,21 @@ TEST_F(ProfileTest, OthersInRankingsHaveProfiles) {
   t.Until([&] { return t.Shown("RankingView/RankingViewCell[104]"); });
   t.Step(1);
   const std::string name = t.Read("RankingView/RankingViewCell[104]/PlayerNameWithBadge");
-  t.Click("RankingView/RankingViewCell[104]");
+  const auto touch = [&] {
+    t.Click("RankingView/RankingViewCell[104]");
+    t.Step(1);
+  };
+  touch();
+  EXPECT_TRUE(t.Shown("Tooltip"));
+  touch();
+  EXPECT_FALSE(t.Shown("Tooltip"));
+  touch();
+  auto& list = t.Get<RecyclingList>("RankingView/PinnedList/list");
+  list.SetPositionAlong(list.PositionAlong() - 20);
+  t.Step(1);
+  EXPECT_FALSE(t.Shown("Tooltip"));
+  touch();
+  t.Click("Tooltip/match_history_see_profile");
   t.Until([&] { return t.Shown("ProfileView/Header"); });
   EXPECT_EQ(t.Read("ProfileView/Header/PlayerNameWithBadge"), name);
   EXPECT_FALSE(t.Shown("ProfileHubView/Tab0"));
