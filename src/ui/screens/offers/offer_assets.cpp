@@ -10,13 +10,20 @@ FIELDS(ui::OfferAssets::ButtonCustomization, {"Background", &R::Background, Opti
        {"Text", &R::Text, Optional}, {"Timer", &R::Timer, Optional}, {"Glow", &R::Glow, Optional},
        {"Image", &R::Image, Optional})
 FIELDS(ui::OfferAssets::StoreCustomization, {"TitleBackground", &R::TitleBackground, Optional},
-       {"TitleColor", &R::TitleColor, Optional}, {"SubtitleColor", &R::SubtitleColor, Optional})
+       {"TitleColor", &R::TitleColor, Optional}, {"SubtitleColor", &R::SubtitleColor, Optional},
+       {"TitleImage", &R::TitleImage, Optional},
+       {"RevampBackgroundImage", &R::RevampBackgroundImage, Optional})
+FIELDS(ui::OfferAssets::Logo, {"Image", &R::Image}, {"Size", &R::Size, Optional},
+       {"Offset", &R::Offset, Optional})
 FIELDS(ui::OfferAssets::LayoutCustomization, {"Background", &R::Background, Optional},
        {"Border", &R::Border, Optional}, {"ValueImage", &R::ValueImage, Optional},
        {"TitleColor", &R::TitleColor, Optional}, {"DescriptionColor", &R::DescriptionColor, Optional},
        {"ContentTextColor", &R::ContentTextColor, Optional}, {"TimerTextColor", &R::TimerTextColor, Optional},
        {"ValueColor", &R::ValueColor, Optional}, {"BackgroundPattern", &R::BackgroundPattern, Optional},
-       {"ThematicImage", &R::ThematicImage, Optional})
+       {"ThematicImage", &R::ThematicImage, Optional}, {"TitleImage", &R::TitleImage, Optional},
+       {"IsTitleLeft", &R::IsTitleLeft, Optional}, {"BackgroundImage", &R::BackgroundImage, Optional},
+       {"CropBackground", &R::CropBackground, Optional}, {"InfoImage", &R::InfoImage, Optional},
+       {"CloseImage", &R::CloseImage, Optional})
 FIELDS(ui::OfferAssets, {"HomeButtonCustomization", &R::HomeButtonCustomization, Optional},
        {"StoreSectionCustomization", &R::StoreSectionCustomization, Optional},
        {"OfferCustomization", &R::OfferCustomization, Optional})

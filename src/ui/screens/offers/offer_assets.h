@@ -20,6 +20,12 @@ struct OfferAssets {
   struct StoreCustomization {
     core::Gradient TitleBackground;
     core::Color TitleColor, SubtitleColor;
+    std::string TitleImage;             // before the title; empty: none
+    std::string RevampBackgroundImage;  // behind the whole heading, in the newer look
+  };
+  struct Logo {
+    std::string Image;
+    core::Vector2 Size{600, 130}, Offset;  // from the middle of the titles' place
   };
   // The offer itself.
   struct LayoutCustomization {
@@ -27,6 +33,11 @@ struct OfferAssets {
     core::Color TitleColor, DescriptionColor, ContentTextColor, TimerTextColor, ValueColor;
     std::string ValueImage = "burst";              // behind what it is worth
     std::string BackgroundPattern, ThematicImage;  // empty: none
+    Logo TitleImage;                               // in place of title and description
+    bool IsTitleLeft = false;                      // also where it would stand in the middle
+    std::string BackgroundImage;                   // stretched over the offer, or cropped to it
+    bool CropBackground = false;
+    std::string InfoImage = "info", CloseImage = "cross";  // on these buttons
   };
 
   OfferAssets();  // the game's own

@@ -26,6 +26,7 @@ OfferButtonView& OfferButtonView::Create(theme::Parent parent, std::string name)
   view._background = &ground;
   view._backgroundPicture = &theme::CreateIcon(ground, "");
   view._backgroundPicture->GetRect().Fill();
+  view._backgroundPicture->preserveAspect = false;
   view._backgroundPicture->GetObject().SetActive(false);
   view._glow = &theme::Place(theme::CreateIcon(ground, "glow", 190), {4, 2}, {190, 190});
   view._glow->GetObject().SetActive(false);

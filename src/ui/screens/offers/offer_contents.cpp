@@ -217,6 +217,7 @@ void OfferContentsView::Add(const Services& services, const OfferCell& cell, con
   info.GetObject().Get<Image>()->touchMargin = (theme::LeastTouch - side) / 2;
   RectTransform::Of(&info.GetTransform().Children()[0])->SetSize({side * 0.7f, side * 0.7f});
   info.GetObject().name = "Info";
+  _infoIcons.push_back(info.GetTransform().Children()[0].GetObject().Get<Image>());
   _clicks.push_back(info.Clicked.Add([this, id = cell.Id] { InfoClicked(id); }));
 }
 
@@ -244,6 +245,7 @@ void OfferContentsView::ShowCharacter(const Services& services, const OfferCell&
 void OfferContentsView::Customize(const OfferAssets& assets) {
   _textColor = assets.OfferCustomization.ContentTextColor;
   for (const auto& text : _texts) text->look.fill = _textColor;
+  for (const auto& icon : _infoIcons) icon->sprite = Sprites::Find(assets.OfferCustomization.InfoImage);
 }
 
 }  // namespace ui

@@ -60,6 +60,7 @@ class OfferContentsView : public core::Behaviour {
 
   std::shared_ptr<DualCharacterDrive> _forms;  // all of one offer change together
   std::vector<core::Ref<Text>> _texts;
+  std::vector<core::Ref<Image>> _infoIcons;
   std::vector<core::Connection> _clicks;
   core::Color _textColor = core::Color::White;
 };

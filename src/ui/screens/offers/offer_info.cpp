@@ -1,6 +1,8 @@
 #include "ui/screens/offers/offer_info.h"
 
+#include "ui/kit/animated_button.h"
 #include "ui/screens/common/wallet.h"
+#include "ui/screens/offers/offer_assets.h"
 #include "ui/screens/offers/offer_details.h"
 #include "ui/screens/offers/offer_screen.h"
 
@@ -22,6 +24,11 @@ void OfferInfoView::Hold(View& offer) {
   rect.SetParent(&Panel(), false);
   rect.SetAsFirst();
   theme::Pin(offer, {0.5f, 0}, {0, size.y / 2}, size);
+}
+
+void OfferInfoView::Customize(const OfferAssets& assets) {
+  CloseButton().GetTransform().Children()[0].GetObject().Get<Image>()->sprite =
+      Sprites::Find(assets.OfferCustomization.CloseImage);
 }
 
 OfferInfoViewController::OfferInfoViewController(const Services& services,
@@ -77,8 +84,8 @@ void OfferInfoViewController::OnFailed() { _offer->HideLoadingPurchase(); }
 std::shared_ptr<OfferInfoViewController> CreateOfferInfoViewController(
     const Services& services, std::shared_ptr<const metagame::Offer> offer,
     std::shared_ptr<IWalletViewController> wallet, std::string location, core::Completion finished) {
-  const auto purchase = std::make_shared<OfferPurchaseHandler>(services, std::move(offer), std::move(location),
-                                                               catalog::ImpressionKind::POPUP);
+  const auto purchase = std::make_shared<OfferPurchaseHandler>(
+      services, std::move(offer), std::move(location), catalog::ImpressionKind::POPUP);
   purchase->FinishAfterwards(std::move(finished));
   return CreateOfferInfoViewController(services, std::move(wallet), purchase);
 }
@@ -88,8 +95,14 @@ std::shared_ptr<OfferInfoViewController> CreateOfferInfoViewController(
     std::shared_ptr<OfferPurchaseHandler> purchase) {
   const auto screen =
       core::Make<OfferViewController>(services, purchase->Offer(), OfferView::Layout::Popup, wallet);
-  return core::Make<OfferInfoViewController>(services, screen, OfferView::PopupSize, std::move(wallet),
-                                             purchase);
+  const auto popup = core::Make<OfferInfoViewController>(services, screen, OfferView::PopupSize,
+                                                         std::move(wallet), purchase);
+  auto& view = static_cast<OfferInfoView&>(*popup->View());
+  view.Own(LoadOfferAssets(services, purchase->Offer()->Metadata.Customization.Asset)
+               ->ApplyToCallback([popup = core::Ref<OfferInfoView>(&view)](const auto& assets) {
+                 if (popup) popup->Customize(assets ? *assets : OfferAssets());
+               }));
+  return popup;
 }
 
 }  // namespace ui

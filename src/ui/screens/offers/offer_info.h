@@ -8,6 +8,7 @@ namespace ui {
 
 class IOfferViewController;
 class OfferDetails;
+struct OfferAssets;
 
 // Room for an offer's own screen, and a button to leave it.
 class OfferInfoView : public PopupView {
@@ -15,6 +16,7 @@ class OfferInfoView : public PopupView {
   static OfferInfoView& Create(core::Vector2 offer);
 
   void Hold(View& offer);
+  void Customize(const OfferAssets& assets);
 };
 
 // An offer over another screen. It buys what the offer's screen is clicked for, opens what that screen wants
@@ -44,7 +46,7 @@ class OfferInfoViewController : public PopupViewController<OfferInfoView> {
   const std::shared_ptr<IWalletViewController> _wallet;
   const std::shared_ptr<BasicPurchaseHandler> _purchase;
   const std::shared_ptr<OfferDetails> _details;
-  core::Connection _buying;
+  core::Connection _buying, _customizing;
   bool _isBought = false, _isAttached = false;
 };
 

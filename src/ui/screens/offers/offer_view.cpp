@@ -1,6 +1,7 @@
 #include "ui/screens/offers/offer_view.h"
 
 #include "engine/core/format.h"
+#include "engine/ui/enclosures.h"
 #include "engine/ui/layout.h"
 #include "metagame/model/rewards/metagame_bags_config.h"
 #include "ui/kit/animated_button.h"
@@ -130,6 +131,12 @@ void OfferView::Build(Layout layout) {
   panel.GetRect().Fill(8, 8, 8, 8);
   panel.takesTouches = false;
   _background = &panel;
+  Image& cut = theme::CreatePanel(panel, {}, Surface(theme::Night, 40));
+  cut.GetRect().Fill(6, 6, 6, 6);
+  cut.takesTouches = false;
+  cut.GetObject().Add<ShapeMask>();
+  cut.GetObject().SetActive(false);
+  _backgroundPicture = &theme::CreateIcon(cut, "");
   _pattern = &theme::CreateIcon(panel, "");
   _pattern->GetRect().Fill(6, 6, 6, 6);
   _theme = &theme::Pin(theme::CreateIcon(panel, ""), {1, 1}, {-210, -90}, {150, 150});
@@ -266,10 +273,42 @@ void OfferView::ShowDetails(const metagame::BagSummary& summary) {
   _details->Setup(summary, isHalf);
 }
 
+void OfferView::ShowBackground(const std::string& picture, bool isCropped) {
+  core::Transform& cut = *_backgroundPicture->GetTransform().Parent();
+  const auto sprite = picture.empty() ? nullptr : Sprites::Find(picture);
+  cut.GetObject().SetActive(sprite != nullptr);
+  if (!sprite) return;
+  _backgroundPicture->sprite = sprite;
+  _backgroundPicture->preserveAspect = isCropped;
+  const core::Vector2 room = (_layout == Layout::Half ? HalfSize : Size) - core::Vector2{28, 28};
+  const core::Vector2 size = sprite->Size();
+  const float scale = std::max(room.x / size.x, room.y / size.y);
+  theme::Place(*_backgroundPicture, {}, isCropped ? size * scale : room);
+}
+
+void OfferView::ShowLogo(const OfferAssets& assets) {
+  const OfferAssets::Logo& logo = assets.OfferCustomization.TitleImage;
+  const bool hasLogo = !logo.Image.empty();
+  if (hasLogo && !_logo) _logo = &theme::CreateIcon(*_border, "");
+  if (_logo) {
+    const core::Vector2 middle = _layout == Layout::Half ? core::Vector2{0, -70} : core::Vector2{0, -94};
+    theme::Pin(*_logo, {0.5f, 1}, middle + logo.Offset, logo.Size).sprite = Sprites::Find(logo.Image);
+    _logo->GetObject().SetActive(hasLogo);
+  }
+  _title->GetObject().SetActive(!hasLogo);
+  if (_description) _description->GetObject().SetActive(!hasLogo && !_details);
+  if (!assets.OfferCustomization.IsTitleLeft) return;
+  TextStyle left = _title->Style();
+  left.align = Align::Left;
+  _title->SetStyle(left);
+}
+
 void OfferView::Customize(const OfferAssets& assets) {
   const OfferAssets::LayoutCustomization& look = assets.OfferCustomization;
   _background->surface.fill = Fill::Of(look.Background);
   _border->surface.fill = Fill::Of(look.Border);
+  ShowBackground(look.BackgroundImage, look.CropBackground);
+  ShowLogo(assets);
   _pattern->GetObject().SetActive(!look.BackgroundPattern.empty());
   _pattern->sprite = Sprites::Find(look.BackgroundPattern);
   _pattern->color = core::Color::White.WithAlpha(0.1f);

@@ -85,9 +85,11 @@ class OfferView : public RegularView {
  private:
   void Build(Layout layout);
   void BuildHeading();
+  void ShowBackground(const std::string& picture, bool isCropped);
+  void ShowLogo(const OfferAssets& assets);
 
   Layout _layout = Layout::Whole;
-  core::Ref<Image> _border, _background, _pattern, _theme, _heading;
+  core::Ref<Image> _border, _background, _backgroundPicture, _logo, _pattern, _theme, _heading;
   core::Ref<Text> _title, _description, _footnote, _info, _headingTitle;
   core::Ref<OfferContentsView> _contents;
   core::Ref<BuyButtonView> _price;

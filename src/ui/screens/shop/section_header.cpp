@@ -20,6 +20,11 @@ ShopSectionHeader& ShopSectionHeader::Create(theme::Parent parent) {
   header._picture = &theme::CreateIcon(*header._plate, "", 84);
   header._picture->GetTransform().SetAsFirst();
   header._picture->GetRect().SetHints({.least = {104, 84}});
+  header._background = &theme::CreateIcon(strip, "");
+  header._background->GetTransform().SetAsFirst();
+  header._background->preserveAspect = false;
+  header._background->GetRect().SetHints({.ignored = true});
+  header._background->GetRect().Fill();
   strip.GetObject().Add<Row>(StackStyle{.spacing = 16, .padding = {.right = 32}, .stretch = true});
 
   RectTransform& rest = RectTransform::Create("Rest", &strip.GetTransform());
@@ -37,6 +42,8 @@ void ShopSectionHeader::Setup(ShopHeading heading) {
   _plate->surface.fill = _heading.Tone.Fill();
   _picture->GetObject().SetActive(!_heading.Picture.empty());
   if (!_heading.Picture.empty()) _picture->sprite = Sprites::Find(_heading.Picture);
+  _background->GetObject().SetActive(!_heading.Background.empty());
+  if (!_heading.Background.empty()) _background->sprite = Sprites::Find(_heading.Background);
   const core::Color ink = _heading.Ink;
   const bool isDark = ink.r + ink.g + ink.b < 1.5f;  // then an outline would only thicken it
   theme::Dress(*_title, isDark ? theme::Strong(ink, 54) : theme::Title(54));

@@ -10,7 +10,7 @@ class AnimatedClock;
 // What stands over a section.
 struct ShopHeading {
   LocalizedString Title, Subtitle;  // without a title there is none
-  std::string Picture;              // before the title; empty: none
+  std::string Picture, Background;  // before the title, and behind it all; empty: none
   theme::Tone Tone = theme::Tone::Player;
   core::Color Ink = core::Color::White, SubtitleInk = theme::Pale;
   std::function<int64_t()> TimeLeft;  // seconds; null: it doesn't end
@@ -35,7 +35,7 @@ class ShopSectionHeader : public core::Behaviour {
 
   ShopHeading _heading;
   int64_t _shownTime = -1;
-  core::Ref<Image> _plate, _picture;
+  core::Ref<Image> _background, _plate, _picture;
   core::Ref<Text> _title, _description, _time;
   core::Ref<AnimatedClock> _clock;
 };

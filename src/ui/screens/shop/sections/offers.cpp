@@ -1,5 +1,6 @@
 #include "assets/bundles/asset_bundle_library.h"
 #include "assets/factories/offer_texts.h"
+#include "configuration/runtime_configuration.h"
 #include "foundation/time/clock.h"
 #include "metagame/caches/metagame_cache_collection.h"
 #include "metagame/shop/rolling_offer.h"
@@ -36,11 +37,14 @@ ShopSectionPlan PlanOffers(const ShopRef& shop, std::string key, std::function<O
                            std::string chainId = {}) {
   const auto first = find().at(0);
   const OfferAssets::StoreCustomization look = LookOf(shop, first->Metadata.Customization.Asset);
+  const bool isRevamped = shop->Hub->Services->Configuration->RemoteConfiguration().EnableOffersRevamp;
   return {
       .Key = std::move(key),
       .Tab = first->Metadata.StoreTab,
       .Heading = {.Title = Localized(first->Metadata.StoreTitle),
                   .Subtitle = Localizer::Localize("shop_arena_offer_timer"),
+                  .Picture = look.TitleImage,
+                  .Background = isRevamped ? look.RevampBackgroundImage : "",
                   .Tone = {.light = look.TitleBackground.Evaluate(0),
                            .dark = look.TitleBackground.Evaluate(1)},
                   .Ink = look.TitleColor,
