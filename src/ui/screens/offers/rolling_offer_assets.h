@@ -11,6 +11,7 @@ struct RollingOfferTheme {
   std::vector<std::string> Milestones{"RollingOfferBlueMilestone", "RollingOfferGreenMilestone",
                                       "RollingOfferPurpleMilestone"};
   std::string MainHubIcon = "gift";
+  std::string PopupView;                    // one of rolling_offer_popup.cpp's; unknown: the usual one
   std::string HomeTitleKey, StoreTitleKey;  // empty: the offer's own
 };
 
@@ -22,6 +23,7 @@ class RollingOfferAssetsFactory : public assets::RemoteBundleAssetsFactory {
 
   // The usual one where there is none of that name.
   RollingOfferTheme GetTheme(const metagame::Asset& customization) const;
+  // Of a step whose look is missing: the usual one of its place.
   metagame::Asset GetCustomizationFor(const metagame::Asset& customization, int32_t milestone) const;
 };
 

@@ -193,10 +193,32 @@ void RollingOfferPopupView::RemoveFirst(std::function<void()> then) {
 
 // What they do
 
+// The steps stand on a panel of gold.
+static RollingOfferPopupView& CreateGoldenPopupView() {
+  RollingOfferPopupView& view = RollingOfferPopupView::Create();
+  Image& ground =
+      theme::CreatePanel(view.Panel(), {}, Surface(Tone::Gold.Fill(), 60).Border(8).Shadow(40, 24));
+  ground.GetObject().name = "GoldenGround";
+  ground.GetRect().Fill(-28, -28, -28, -28);
+  ground.GetTransform().SetAsFirst();
+  return view;
+}
+
+// Popups that themes name.
+static RollingOfferPopupView& CreatePopupView(const Services& services, const metagame::RollingOffer& offer) {
+  static constexpr std::pair<std::string_view, RollingOfferPopupView& (*)()> popups[] = {
+      {"golden", CreateGoldenPopupView}};
+  const auto assets = core::Make<RollingOfferAssetsFactory>(services->AssetBundleLibrary);
+  const std::string name = assets->GetTheme(offer.Metadata.Customization.Asset).PopupView;
+  for (const auto& [known, create] : popups)
+    if (known == name) return create();
+  return RollingOfferPopupView::Create();
+}
+
 RollingOfferPopupViewController::RollingOfferPopupViewController(
     const Services& services, std::shared_ptr<metagame::RollingOffer> offer,
     std::shared_ptr<IWalletViewController> wallet, std::string location)
-    : PopupViewController(RollingOfferPopupView::Create()),
+    : PopupViewController(CreatePopupView(services, *offer)),
       _services(services),
       _offer(std::move(offer)),
       _wallet(std::move(wallet)),
