@@ -14,6 +14,7 @@
 #include "metagame/shop/metagame_shop_client.h"
 #include "net/metagame/failure.h"
 #include "net/metagame/metagame_async_client.h"
+#include "ui/framework/scene_wireframe.h"
 #include "ui/kit/localization/localizer.h"
 #include "ui/screens/common/wallet.h"
 #include "ui/screens/endmatch/end_match.h"
@@ -70,7 +71,8 @@ EndMatchRematch::EndMatchRematch(const Services& services, const EndedMatch& mat
       _dispatcher(view),
       _wasWon(player.WonAgainst(opponent)),
       _score{player.Score, opponent.Score},
-      _canRematch(CanRematch(player, opponent)) {
+      _hasSomebodyForfeited(player.Forfeited || opponent.Forfeited),
+      _canRematch(CanRematch()) {
   _view.RematchButton().Clicked.Add<&EndMatchRematch::Press>(this);
   _view.RematchButton().TimerFinished.Add<&EndMatchRematch::OnRematchTimerFinished>(this);
   ShowButton();
@@ -90,13 +92,19 @@ const metagame::TourConfig* EndMatchRematch::Tour() const {
   return tours.TourExists(_match.TourId) ? &tours.GetTourById(_match.TourId) : nullptr;
 }
 
-bool EndMatchRematch::CanRematch(const match::EndMatchPlayerResult& player,
-                                 const match::EndMatchPlayerResult& opponent) const {
+bool EndMatchRematch::CanRematch() const {
   const metagame::TourConfig* tour = Tour();
   if (!tour || _terms.IsBetweenFriends) return tour != nullptr;
-  return !player.Forfeited && !opponent.Forfeited && _match.RematchCount < metagame::kMostRematches &&
-         _services->Caches->PlayerInventoryCache->HasStringsToPlay() &&
-         BrokerOf(_services).CanBuyOrCompleteWithHardCurrency(tour->EntryFee);
+  return !ReasonAgainst() && BrokerOf(_services).CanBuyOrCompleteWithHardCurrency(tour->EntryFee);
+}
+
+const char* EndMatchRematch::ReasonAgainst() const {
+  if (!_terms.IsBetweenFriends) {
+    if (_hasSomebodyForfeited) return "cant_rematch_forfeited_match";
+    if (_match.RematchCount >= metagame::kMostRematches) return "end_match_maximum_number_of_rematches";
+    if (!_services->Caches->PlayerInventoryCache->HasStringsToPlay()) return "out_of_strings_title";
+  }
+  return _isWaiting ? "overlay_waiting_rematch_response" : nullptr;
 }
 
 // From the beginning: the opponent may ask while the winner still celebrates.
@@ -141,7 +149,8 @@ void EndMatchRematch::HideButton() {
 }
 
 void EndMatchRematch::ShowButton() const {
-  _view.RematchButton().SetActive(_canRematch && !_isWaiting && !_isCancelling);
+  _view.RematchButton().SetActive(_canRematch && !_isWaiting && !_isCancelling,
+                                  /*saysWhyNot=*/Tour() && !_isCancelling);
 }
 
 void EndMatchRematch::Open() {
@@ -160,10 +169,15 @@ void EndMatchRematch::OnRematchTimerFinished() {
 
 void EndMatchRematch::Press() {
   _services->Analytics->ClickedRematch(_match.TourId, _wasWon, _score[0], _score[1]);
+  if (const char* const reason = ReasonAgainst())
+    return _services->Wireframe->ShowMessage(Localizer::Localize(reason).Text);
   if (_terms.IsBetweenFriends) return Request();
   BrokerOf(_services).ShopPurchaseWithSoftCurrency(
       Tour()->EntryFee, [this] { Request(); },
       [this](const metagame::MetagamePurchaseBroker::CurrencyValues& lacking) {
+        if (lacking.MissingGems > 0)
+          return _services->Wireframe->ShowMessage(
+              Localizer::Localize("end_match_rematch_not_enough_gold").Text);
         const auto popup = CreateBuyCoinsPopUpViewController(lacking.MissingCoins, lacking.GemsCost,
                                                              std::make_shared<NullWalletViewController>());
         popup->Answered.Add<&EndMatchRematch::OnCoinsAnswered>(this);

@@ -64,13 +64,13 @@ class EndMatchRematch final : public core::Object {
   void Cancel(std::function<void()> exit = nullptr);
 
  private:
-  bool CanRematch(const match::EndMatchPlayerResult& player,
-                  const match::EndMatchPlayerResult& opponent) const;
+  bool CanRematch() const;
   const metagame::TourConfig* Tour() const;
   void Listen();
   void ShowButton() const;
   void HideButton();
   void Press();
+  const char* ReasonAgainst() const;  // the key of its text; null: there is none
   void OnCoinsAnswered(bool wantsThem);
   void Request();
   void OnRematchTimerFinished();
@@ -86,7 +86,8 @@ class EndMatchRematch final : public core::Object {
   RematchUiRequestDispatcher _dispatcher;
   const bool _wasWon;
   const std::array<int32_t, 2> _score;
-  bool _canRematch = false, _isWaiting = false, _isCancelling = false, _opponentLeft = false;
+  const bool _hasSomebodyForfeited;
+  bool _isWaiting = false, _canRematch = false, _isCancelling = false, _opponentLeft = false;
   bool _isOpen = false, _isButtonHidden = false;
 };
 

@@ -48,10 +48,10 @@ void RematchButton::StartCountdown() {
       .OnEnd([this] { TimerFinished(); });
 }
 
-void RematchButton::SetActive(bool isActive) {
+void RematchButton::SetActive(bool isActive, bool saysWhyNot) {
   _timerText->GetTransform().Parent()->GetObject().SetActive(isActive);
   theme::Dress(*_button, isActive ? ButtonStyle::Blue : ButtonStyle::Grey);
-  _button->SetInteractable(isActive);
+  _button->SetInteractable(isActive || saysWhyNot);
 }
 
 void RematchButton::Hide() {

@@ -17,9 +17,9 @@ class RematchButton : public core::Behaviour {
 
   void SetupTimer(float seconds);
   void StartCountdown();
-  void SetActive(bool isActive);
-  void Hide();  // fades
-  void Return();  // with its whole time
+  void SetActive(bool isActive, bool saysWhyNot = false);  // else it takes no touches while it is grey
+  void Hide();                                             // fades
+  void Return();                                           // with its whole time
 
  private:
   void ShowTimer();

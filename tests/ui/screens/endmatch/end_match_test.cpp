@@ -11,6 +11,7 @@
 #include "metagame/player/metagame_player_cache.h"
 #include "ui/art/icons.h"
 #include "ui/framework/scene_wireframe.h"
+#include "ui/kit/localization/localizer.h"
 #include "ui/screens/endmatch/rematch.h"
 #include "ui/screens/sample_services.h"
 
@@ -145,18 +146,21 @@ TEST_F(EndMatchTest, WhoDoesntBuyCoinsForARematchCanOnlyLeave) {
   EXPECT_EQ(exits, 1);
 }
 
-TEST_F(EndMatchTest, ThereIsNoRematchAfterTwoOrWhenSomebodyGaveUp) {
-  const auto canRematch = [&] {
+TEST_F(EndMatchTest, WhoCantHaveARematchIsToldWhy) {
+  const auto refuses = [&](const char* reason) {
     Show<WithRematch>();
-    t.Until([&] { return t.Shown("Rematch"); }, 3);
-    return t.Get<Button>("Rematch").IsInteractable();
+    Pass(5);
+    t.Click("Rematch");
+    Pass(1);
+    const bool saysSo =
+        t.Shown("ShortLivedMessage") && t.Read("ShortLivedMessage") == Localizer::Localize(reason).Text;
+    Pass(8);  // it goes
+    return saysSo;
   };
-  EXPECT_TRUE(canRematch());
   ended.RematchCount = metagame::kMostRematches;
-  EXPECT_FALSE(canRematch());
-  ended.RematchCount = 0;
+  EXPECT_TRUE(refuses("end_match_maximum_number_of_rematches"));
   opponent.Forfeited = true;
-  EXPECT_FALSE(canRematch());
+  EXPECT_TRUE(refuses("cant_rematch_forfeited_match"));
 }
 
 }  // namespace
