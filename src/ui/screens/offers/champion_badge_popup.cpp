@@ -335,6 +335,8 @@ void ChampionBadgePopupViewController::OnBuy() {
   _purchase->RequestPurchase();
 }
 
+void ChampionBadgePopupViewController::SetWalletVisibility(bool visible) { _wallet->SetVisible(visible); }
+
 void ChampionBadgePopupViewController::ShowTaken(int32_t gems) {
   TView().SetPurchaseLoading(false);
   _wallet->ShowGains(0, gems, TView().Origin());

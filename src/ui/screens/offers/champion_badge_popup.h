@@ -67,6 +67,7 @@ class ChampionBadgePopupViewController : public PopupViewController<ChampionBadg
 
   void ShowTaken(int32_t gems);  // they are his now
   void OnNotTaken();
+  void SetWalletVisibility(bool visible);
 
  protected:
   void Present() override;

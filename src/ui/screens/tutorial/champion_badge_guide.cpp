@@ -53,11 +53,15 @@ ChampionBadgeGuide::Hint ChampionBadgeGuide::Next() {
 void ChampionBadgeGuide::Explain(ChampionBadgePopupViewController& popup) {
   const metagame::ChampionBadge& badge = *_badge->CurrentBadge();
   const bool isFull = _badge->Current().HardCurrency >= badge.MaxHardCurrency;
+  popup.SetWalletVisibility(false);
   StoryboardPresenter::Begin(_hub->Services, popup)
       .ThenShowMessage(
           {.Text = isFull ? Localizer::Localize("tutorial_champion_badge_3", {badge.MinHardCurrency})
                           : Localizer::Localize("tutorial_champion_badge_2",
                                                 {badge.MinHardCurrency, badge.MaxHardCurrency})})
+      .ThenEndWith([shown = core::Ref<ChampionBadgePopupViewController>(&popup)] {
+        if (shown) shown->SetWalletVisibility(true);
+      })
       .Run();
   _tutorials->ChampionsBadgeMainHubTutorialPresentationState = false;
   End();
