@@ -222,6 +222,7 @@ MatchSearch SearchForBoss(const Services& services, const BossModeStage& stage) 
           .ModifyStats = [services, stage](
                              ItemAttributes& player,
                              ItemAttributes& boss) { ApplyStageToStats(services, stage, player, boss); },
+          .OpponentsSkin = stage.SkinId,
           .OutOfStringsLocation = "BossMode",
           .AutoEquipLocation = "BossModeMatchmaking auto-equip"};
 }

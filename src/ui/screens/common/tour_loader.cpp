@@ -11,7 +11,7 @@ constexpr std::string_view kLastSeen = "last_tour_unlock_seen";
 
 core::Task<bool> LoadTour(core::Ref<ViewController> screen, const Services& services,
                           assets::TourAssetsCollection& tours, std::string_view tourId,
-                          TourDownloadReason reason) {
+                          TourDownloadReason reason, std::string_view besides) {
   using enum TourDownloadReason;
   const std::string& name = tours.GetTourAssetsById(tourId)->LocalizationKey;
   const RemoteDownloadTexts texts{
@@ -22,10 +22,11 @@ core::Task<bool> LoadTour(core::Ref<ViewController> screen, const Services& serv
       .Description = reason == Match    ? "download_tour_selection_description"
                      : reason == Replay ? "download_replay_description"
                                         : "download_tour_preview_description"};
-  return DownloadBehindPopup(
-      std::move(screen),
-      core::Make<assets::Downloader>(tours.GetSceneAssetBundleById(tourId), services->AssetBundleLibrary),
-      texts);
+  const auto& scene = tours.GetSceneAssetBundleById(tourId);
+  std::vector<std::string> bundles(scene.begin(), scene.end());
+  if (!besides.empty()) bundles.emplace_back(besides);
+  return DownloadBehindPopup(std::move(screen),
+                             core::Make<assets::Downloader>(bundles, services->AssetBundleLibrary), texts);
 }
 
 TourUnlockMemory::TourUnlockMemory(std::shared_ptr<metagame::IMetagameLifetimeEvents> lifetimeEvents,

@@ -17,10 +17,10 @@ class ViewController;
 enum class TourDownloadReason : uint8_t { Match, Replay, Preview };
 
 // Has a tour's arena ready before somebody goes there: true once it is. If it must be downloaded, a popup names
-// it and its size, and the player may give up.
+// it and its size, and the player may give up. `besides` is one more bundle that is needed there.
 core::Task<bool> LoadTour(core::Ref<ViewController> screen, const Services& services,
                           assets::TourAssetsCollection& tours, std::string_view tourId,
-                          TourDownloadReason reason);
+                          TourDownloadReason reason, std::string_view besides = "");
 
 // Which tour the player saw open last, so that each is announced once.
 class TourUnlockMemory {

@@ -1,5 +1,6 @@
 #include "ui/screens/mainhub/match_entry.h"
 
+#include "assets/factories/item_assets_factory.h"
 #include "configuration/runtime_configuration.h"
 #include "metagame/caches/metagame_cache_collection.h"
 #include "metagame/inventory/player_inventory_cache.h"
@@ -97,8 +98,9 @@ core::Task<> SetOut(const HubContext& hub, MatchSearch search) {
                                           ? hub.Hub->EnsureRemoteCharactersReadyAsync()
                                           : hub.Hub->EnsureRemoteCharactersReadyAsync(champions);
   if (!co_await characters) co_return;
-  const core::Task<bool> court = LoadTour(core::Ref<ViewController>(hub.Hub), services, *hub.Art->Tours,
-                                          search.TourId, TourDownloadReason::Match);
+  const core::Task<bool> court =
+      LoadTour(core::Ref<ViewController>(hub.Hub), services, *hub.Art->Tours, search.TourId,
+               TourDownloadReason::Match, services->ItemAssets->GetItemBundleName(search.OpponentsSkin));
   if (!co_await court || token.IsCancelled() || services->Matches->IsAway()) co_return;
 
   if (!search.UsesUpStrings)

@@ -65,6 +65,7 @@ struct MatchSearch {
   std::function<void(MatchmakingView& view)> Dress;  // what this kind adds to the screen; may be null
   // What the match makes of both lineups' stats; may be null.
   std::function<void(ItemAttributes& player, ItemAttributes& opponent)> ModifyStats;
+  std::string OpponentsSkin;  // that is known before; empty: none is
   bool CanBeCancelled = true;
   // Names this kind of match in reports on strings that ran out, and on those that took their place.
   const char *OutOfStringsLocation = "Tour Selection", *AutoEquipLocation = "Matchmaking auto-equip";
