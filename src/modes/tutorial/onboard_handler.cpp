@@ -11,11 +11,15 @@ void OnboardHandler::AddStep(match::GameStateEntity& step) {
   step.AddNext(_index);
 }
 
-void OnboardHandler::FinishPointsPractice() const {
-  FinishTutorialStep(V2GameplayStartupTutorial, 0);
-  if (_disableStrongShotTutorial) FinishStrongStrokesPractice();
+void OnboardHandler::FinishPointsPractice(const Taken& taken) const {
+  if (!_disableStrongShotTutorial) return FinishTutorialStep(V2GameplayStartupTutorial, 0, taken);
+  // The match may have ended when the answer comes.
+  FinishTutorialStep(V2GameplayStartupTutorial, 0,
+                     [finishStep = _finishStep, taken] { finishStep(V2GameplayStartupTutorial, 1, taken); });
 }
 
-void OnboardHandler::FinishStrongStrokesPractice() const { FinishTutorialStep(V2GameplayStartupTutorial, 1); }
+void OnboardHandler::FinishStrongStrokesPractice(const Taken& taken) const {
+  FinishTutorialStep(V2GameplayStartupTutorial, 1, taken);
+}
 
 }  // namespace modes

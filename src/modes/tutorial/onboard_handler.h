@@ -11,7 +11,8 @@ namespace modes {
 // Numbers the steps of a lesson and reports those that are done.
 class OnboardHandler {
  public:
-  using FinishStep = std::function<void(metagame::Tutorials tutorial, int32_t step)>;
+  using Taken = std::function<void()>;  // the back end has it; may be null
+  using FinishStep = std::function<void(metagame::Tutorials tutorial, int32_t step, const Taken& taken)>;
 
   explicit OnboardHandler(FinishStep finishStep) : _finishStep(std::move(finishStep)) {}
 
@@ -20,9 +21,11 @@ class OnboardHandler {
     _disableStrongShotTutorial = true;
   }  // it counts as done with the points
 
-  void FinishTutorialStep(metagame::Tutorials tutorial, int32_t step) const { _finishStep(tutorial, step); }
-  void FinishPointsPractice() const;
-  void FinishStrongStrokesPractice() const;
+  void FinishTutorialStep(metagame::Tutorials tutorial, int32_t step, const Taken& taken = nullptr) const {
+    _finishStep(tutorial, step, taken);
+  }
+  void FinishPointsPractice(const Taken& taken = nullptr) const;
+  void FinishStrongStrokesPractice(const Taken& taken = nullptr) const;
 
  private:
   const FinishStep _finishStep;

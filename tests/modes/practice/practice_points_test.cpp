@@ -49,8 +49,8 @@ struct PracticePointsTest : core::EngineTest {
 
 TEST_F(PracticePointsTest, LeadsFromTheCoachsWordsToTheGoalInRounds) {
   std::vector<int32_t> reported;
-  const auto handler =
-      std::make_shared<OnboardHandler>([&](metagame::Tutorials, int32_t step) { reported.push_back(step); });
+  const auto handler = std::make_shared<OnboardHandler>(
+      [&](metagame::Tutorials, int32_t step, const auto&) { reported.push_back(step); });
   match::GameStateEntity& step = world.contexts.gameState.CreateEntity();
   handler->AddStep(step);
   step.AddOnboardHandler(handler);
@@ -95,8 +95,8 @@ TEST_F(PracticePointsTest, LeadsFromTheCoachsWordsToTheGoalInRounds) {
 
 TEST_F(PracticePointsTest, OnlyStrongStrokesCountWhereTheyAreLearned) {
   std::vector<int32_t> reported;
-  const auto handler =
-      std::make_shared<OnboardHandler>([&](metagame::Tutorials, int32_t step) { reported.push_back(step); });
+  const auto handler = std::make_shared<OnboardHandler>(
+      [&](metagame::Tutorials, int32_t step, const auto&) { reported.push_back(step); });
   match::GameStateEntity& step = world.contexts.gameState.CreateEntity();
   step.AddOnboardHandler(handler);
   step.AddPracticeStrongShotSetup(

@@ -14,7 +14,7 @@ TEST(SequenceSystems, LeadFromStepToStep) {
       {"SequenceSystems"}, 7,
       [](match::SystemRegistry& registry, core::Services&) { RegisterSequenceSystems(registry); });
   match::GameStateContext& state = world.contexts.gameState;
-  OnboardHandler handler([](metagame::Tutorials, int32_t) {});
+  OnboardHandler handler([](metagame::Tutorials, int32_t, const auto&) {});
   match::GameStateEntity& first = state.CreateEntity();
   match::GameStateEntity& second = state.CreateEntity();
   handler.AddStep(first);
@@ -37,12 +37,29 @@ TEST(SequenceSystems, LeadFromStepToStep) {
 
 TEST(OnboardHandler, ThePointsFinishTheStrongStrokesThatAreLeftOut) {
   std::vector<int32_t> done;
-  OnboardHandler handler([&](metagame::Tutorials, int32_t step) { done.push_back(step); });
-  handler.FinishPointsPractice();
+  OnboardHandler::Taken answer;
+  OnboardHandler handler([&](metagame::Tutorials, int32_t step, const OnboardHandler::Taken& taken) {
+    done.push_back(step);
+    answer = taken;
+  });
+  int taken = 0;
+  const auto count = [&] { ++taken; };
+  const auto take = [&] {
+    const OnboardHandler::Taken last = answer;  // it may report the next step
+    last();
+  };
+  handler.FinishPointsPractice(count);
+  take();
   EXPECT_EQ(done, std::vector{0});
+  EXPECT_EQ(taken, 1);
   handler.DisableStrongShotTutorial();
-  handler.FinishPointsPractice();
+  handler.FinishPointsPractice(count);
+  EXPECT_EQ(done, (std::vector{0, 0})) << "one after the other";
+  take();
   EXPECT_EQ(done, (std::vector{0, 0, 1}));
+  EXPECT_EQ(taken, 1);
+  take();
+  EXPECT_EQ(taken, 2);
 }
 
 }  // namespace

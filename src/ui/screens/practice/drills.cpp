@@ -49,7 +49,8 @@ void Drills::AddSteps(std::function<void()> finished) {
   const auto commands = [&](BallMachineScript script) {
     return std::make_shared<modes::BallMachineCommandsFactory>(contexts.game, script);
   };
-  const auto handler = std::make_shared<modes::OnboardHandler>([](metagame::Tutorials, int32_t) {});
+  const auto handler =
+      std::make_shared<modes::OnboardHandler>([](metagame::Tutorials, int32_t, const auto&) {});
   contexts.gameState.CreateEntity().AddOnboardHandler(handler);
   const auto add = [&]() -> match::GameStateEntity& {
     match::GameStateEntity& step = contexts.gameState.CreateEntity();

@@ -12,6 +12,7 @@
 #include "modes/tutorial/onboard_handler.h"
 #include "presentation/hud/gameplay_basic_view_controller.h"
 #include "presentation/input/court_view.h"
+#include "ui/framework/scene_wireframe.h"
 #include "ui/screens/match/match_frame.h"
 #include "ui/screens/match/match_warmup.h"
 #include "ui/screens/tutorial/lesson_screen.h"
