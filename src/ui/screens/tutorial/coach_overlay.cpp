@@ -93,7 +93,9 @@ void CoachOverlayView::SetupCoach(const Services& services, const TutorialAssets
   CharacterPicture& picture = CharacterPicture::Create(*_portrait, _portrait->Size(), CharacterPicture::Bust);
   picture.Setup(LookOf(services, assets));
   const assets::ItemAssetsFactory& items = *services->ItemAssets;
-  if (items.Items().Is<assets::CharacterItemAsset>(assets.CharacterId))
+  if (assets.Adjustment)
+    picture.Adjust(*assets.Adjustment);
+  else if (items.Items().Is<assets::CharacterItemAsset>(assets.CharacterId))
     picture.Adjust(items.GetCharacterItemAsset(assets.CharacterId).DeckRecommendationData);
   Localizer::ApplyLocalization(_coachName.Get(), assets.CharacterNameKey);
   if (!assets.IsLegend) return;

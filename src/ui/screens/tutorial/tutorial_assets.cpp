@@ -9,8 +9,9 @@
 
 FIELDS(ui::TutorialAssets, {"characterAvatar", &R::CharacterAvatar},
        {"characterFullbody", &R::CharacterFullbody}, {"characterId", &R::CharacterId},
-       {"characterNameKey", &R::CharacterNameKey}, {"isLegend", &R::IsLegend}, {"signature", &R::Signature},
-       {"backgroundImage", &R::BackgroundImage}, {"tutorialDialogTours", &R::TutorialDialogTours})
+       {"characterNameKey", &R::CharacterNameKey}, {"characterDetailsAdjustment", &R::Adjustment},
+       {"isLegend", &R::IsLegend}, {"signature", &R::Signature}, {"backgroundImage", &R::BackgroundImage},
+       {"tutorialDialogTours", &R::TutorialDialogTours})
 
 namespace ui {
 

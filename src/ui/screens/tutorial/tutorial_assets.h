@@ -1,6 +1,7 @@
 #pragma once
 
 #include "ui/framework/client_services.h"
+#include "ui/kit/character_details_adjustment.h"
 
 namespace assets {
 struct Look;
@@ -17,6 +18,7 @@ struct TutorialAssets {
   std::string CharacterFullbody;  // the look, if he is one of the program's own
   std::string CharacterId;        // or the champion
   std::string CharacterNameKey;
+  std::optional<CharacterDetailsAdjustment> Adjustment;  // of his picture; none: a champion's own
   bool IsLegend = false;
   std::string Signature, BackgroundImage;                     // pictures beside and behind him; empty: none
   std::string TutorialDialogTours = "tutorial_dialog_tours";  // his last words to a newcomer, by their key
