@@ -6,6 +6,7 @@
 #include "ui/screens/tutorial/goal_card.h"
 #include "ui/screens/tutorial/recover_account.h"
 #include "ui/screens/tutorial/swipe_lesson.h"
+#include "ui/screens/tutorial/swiping_hand.h"
 
 namespace ui {
 
@@ -47,6 +48,29 @@ void RunAfter(StoryboardPresenter& guide, float seconds) {
     if (guide.Host().Presenting()) return RunAfter(guide, seconds);
     guide.Run();
   });
+}
+
+// Beside the screen's right edge, or back behind it.
+core::Tween& SlideHand(SwipingHand& hand, bool isShown) {
+  RectTransform& place = *RectTransform::Of(hand.GetTransform().Parent());
+  return core::TweenTo<core::Vector2>(
+      hand, [&place] { return place.Offset(); }, [&place](core::Vector2 at) { place.SetOffset(at); },
+      {isShown ? -150.f : 300.f, 420}, 1);
+}
+
+SwipingHand& ShowHand(core::Transform& screen, int32_t times) {
+  RectTransform& place = RectTransform::Create("HowToSwipe", &screen);
+  place.SetAnchors({1, 0}, {1, 0});
+  place.SetOffset({300, 420});
+  place.SetSize({});
+  place.SetLocalScale(core::Vector3::One * 0.6f);
+  SwipingHand& hand = SwipingHand::Create(place);
+  SlideHand(hand, true).OnEnd([&hand, times] {
+    core::Sequence::Create(hand).Wait(double(times) * SwipingHand::Round).Call([&hand] {
+      SlideHand(hand, false);
+    });
+  });
+  return hand;
 }
 
 }  // namespace
@@ -119,6 +143,55 @@ StoryboardPresenter& StoryboardPresenter::ThenShowFloatingMessage(CoachMessage m
   message.IsFloating = true;
   ThenShowMessage(std::move(message));
   return ThenExecute([this] { _host->DismissPresentedViewController(/*forceDestroy=*/true); });
+}
+
+StoryboardPresenter& StoryboardPresenter::ThenDecide(std::function<bool()> asks, Step yes, Step no) {
+  return ThenExecute(
+      [asks = std::move(asks), yes = std::move(yes), no = std::move(no)] { asks() ? yes() : no(); });
+}
+
+StoryboardPresenter& StoryboardPresenter::ThenShowMessageBy(std::function<bool()> asks, CoachMessage yes,
+                                                            CoachMessage no) {
+  return ThenExecuteAndPause([this, asks = std::move(asks), yes = std::move(yes), no = std::move(no)] {
+    Present(CreateCoachOverlayViewController(_services, asks() ? yes : no));
+  });
+}
+
+StoryboardPresenter& StoryboardPresenter::ThenTurnBlack(Step whileCovered, Step afterwards) {
+  return ThenFadeOut(std::move(whileCovered)).Delay(0.5f).ThenFadeIn(std::move(afterwards));
+}
+StoryboardPresenter& StoryboardPresenter::ThenFadeOut(Step done) {
+  return ThenExecuteAndPause([this, done = std::move(done)] { Fade(1, done); });
+}
+StoryboardPresenter& StoryboardPresenter::ThenFadeIn(Step done) {
+  return ThenExecuteAndPause([this, done = std::move(done)] { Fade(0, done); });
+}
+
+void StoryboardPresenter::Fade(float darkness, Step done) {
+  constexpr float seconds = 0.75f;
+  if (!_darkness) {
+    _darkness = &theme::CreatePanel(_host->View()->GetTransform(), {}, Surface(core::Color::Black));
+    _darkness->GetRect().Fill();
+    _darkness->color.a = 1 - darkness;
+  }
+  _darkness->takesTouches = true;
+  core::TweenTo(*_darkness, _darkness->color.a, darkness, seconds)
+      .OnEnd([self = core::Ref<StoryboardPresenter>(this), darkness, done = std::move(done)] {
+        self->_darkness->takesTouches = darkness > 0;
+        if (done) done();
+        if (self) self->Run();
+      });
+}
+
+StoryboardPresenter& StoryboardPresenter::ThenShowSwipingHand(int32_t times) {
+  return ThenExecute([this, times] { ShowHand(_host->View()->GetTransform(), times); });
+}
+StoryboardPresenter& StoryboardPresenter::ThenShowSwipingHandAndPause(int32_t times) {
+  ThenExecuteAndPause([this, times] { _hand = &ShowHand(_host->View()->GetTransform(), times); });
+  return ThenExecute([this] {
+    core::Tween::KillAll(*_hand);
+    SlideHand(*_hand, false);
+  });
 }
 
 void StoryboardPresenter::Present(const std::shared_ptr<CoachOverlayViewController>& coach) {

@@ -4,6 +4,8 @@
 
 namespace ui {
 
+class SwipingHand;
+
 // A guide, step by step:
 //
 //   _storyboard = &StoryboardPresenter::Begin(services, *hub)
@@ -30,6 +32,19 @@ class StoryboardPresenter : public core::Object {
   // Stays until somebody calls Run.
   StoryboardPresenter& ThenShowFloatingMessage(CoachMessage message);
 
+  // Asks when its turn comes.
+  StoryboardPresenter& ThenDecide(std::function<bool()> asks, Step yes, Step no);
+  StoryboardPresenter& ThenShowMessageBy(std::function<bool()> asks, CoachMessage yes, CoachMessage no);
+
+  // The whole screen turns black and comes back; or only one of both, and it stays black as long as the guide.
+  StoryboardPresenter& ThenTurnBlack(Step whileCovered, Step afterwards = nullptr);
+  StoryboardPresenter& ThenFadeOut(Step done = nullptr);
+  StoryboardPresenter& ThenFadeIn(Step done = nullptr);
+
+  // A hand slides in at the side and swipes so many times, while the guide goes on or until somebody calls Run.
+  StoryboardPresenter& ThenShowSwipingHand(int32_t times);
+  StoryboardPresenter& ThenShowSwipingHandAndPause(int32_t times);
+
   StoryboardPresenter& ThenEndWith(Step step);  // which may begin another guide
 
   void Run();
@@ -43,11 +58,14 @@ class StoryboardPresenter : public core::Object {
 
  private:
   void Present(const std::shared_ptr<CoachOverlayViewController>& coach);
+  void Fade(float darkness, Step done);
 
   Services _services;
   core::Ref<ViewController> _presenting;
   ViewController::Pointer _host;
   std::vector<Step> _storyboards;
+  core::Ref<Image> _darkness;
+  core::Ref<SwipingHand> _hand;
   size_t _currentStoryboard = 0;
   bool _hasBegun = false;
 };

@@ -19,9 +19,9 @@ SwipingHand& SwipingHand::Create(theme::Parent parent) {
 }
 
 void SwipingHand::Update() {
-  constexpr float press = 0.35f, swipe = 0.55f, round = 1.6f;  // seconds
+  constexpr float press = 0.35f, swipe = 0.55f;  // seconds
   _time += core::Time::UnscaledDelta();
-  const float now = std::fmod(_time, round);
+  const float now = std::fmod(_time, Round);
   const float way = Way * core::SmoothStep(0, 1, (now - press) / swipe);
   const bool isPressed = now > press / 2;
   _hand->SetOffset({70, way - 90});

@@ -10,6 +10,7 @@ class SwipingHand : public core::Behaviour {
  public:
   // As long as a good swipe is, on phones. A longer one brings most balls behind the baseline.
   static constexpr float Way = 570;
+  static constexpr float Round = 1.6f;  // seconds from one swipe to the next
 
   static SwipingHand& Create(theme::Parent parent);
 

@@ -83,6 +83,24 @@ TEST_F(GuidesTest, StepsFollowEachOtherAndWaitForThePlayer) {
   EXPECT_FALSE(guide || screen->Presenting() || StoryboardPresenter::ArePresentersActive());
 }
 
+TEST_F(GuidesTest, AGuideCoversTheScreenDecidesAndShowsHowToSwipe) {
+  std::string told;
+  const core::Ref<StoryboardPresenter> guide =
+      &StoryboardPresenter::Begin(services, *screen)
+           .ThenTurnBlack([&] { told += "a"; }, [&] { told += "b"; })
+           .ThenDecide([&] { return told == "ab"; }, [&] { told += "c"; }, [&] { told += "d"; })
+           .ThenShowSwipingHandAndPause(2)
+           .ThenExecute([&] { told += "e"; });
+  guide->Run();
+  t.Step(1);
+  EXPECT_EQ(told, "a");
+  t.Step(2.5);
+  EXPECT_EQ(told, "abc");
+  EXPECT_TRUE(t.Shown("StoryboardPresenterView/SwipingHand"));
+  guide->Run();
+  EXPECT_EQ(told, "abce");
+}
+
 TEST_F(GuidesTest, TheCoachOfAMatchExplainsAndSetsAGoal) {
   MatchCoach coach(services);
   coach.SpeakOver(*screen);
