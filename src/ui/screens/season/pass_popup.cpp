@@ -182,9 +182,12 @@ void BattlePassRewardsSummaryView::SetRewards(const RewardsSummary& rewards) {
 
 // The popup
 
+bool HasClassicPass(const Services& services) {
+  return services->Configuration->RemoteConfiguration().BattlePassUILayout == "Classic";
+}
+
 void ApplyPassLayout(const Services& services, RectTransform& card) {
-  const bool isClassic = services->Configuration->RemoteConfiguration().BattlePassUILayout == "Classic";
-  card.SetMirrored(isClassic == LocalizationManager::IsSelectedLanguageLeftToRight());
+  card.SetMirrored(HasClassicPass(services) == LocalizationManager::IsSelectedLanguageLeftToRight());
 }
 
 void BattlePassPopupView::BuildCard() {

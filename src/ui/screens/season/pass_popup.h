@@ -43,6 +43,7 @@ class BattlePassRewardsSummaryView : public core::Behaviour {
   int32_t TotalVisible() const;
 };
 
+bool HasClassicPass(const Services& services);  // as operators lay it out
 // Operators choose on which side of the pass's cards the champion stands: on the left with the classic layout.
 void ApplyPassLayout(const Services& services, RectTransform& card);
 

@@ -21,10 +21,16 @@ FIELDS(ui::SeasonAssets::MainCustomizationData, {"TabActiveGradient", &R::TabAct
        {"LockedBackgroundColor", &R::LockedBackgroundColor, Optional},
        {"CellDivisionBarColor", &R::CellDivisionBarColor, Optional},
        {"ShowSeasonNumber", &R::ShowSeasonNumber, Optional})
+FIELDS(ui::SeasonAssets::Placement, {"Size", &R::Size, Optional}, {"Offset", &R::Offset, Optional})
 FIELDS(ui::SeasonAssets::ShopCustomizationData, {"TitleColor", &R::TitleColor, Optional},
        {"SubtitleColor", &R::SubtitleColor, Optional},
        {"TitleBackgroundColor", &R::TitleBackgroundColor, Optional},
        {"SubtitleBackgroundGradient", &R::SubtitleBackgroundGradient, Optional},
+       {"CharacterProPassRevamp", &R::CharacterProPassRevamp, Optional}, {"Logo", &R::Logo, Optional},
+       {"BackgroundOverride", &R::BackgroundOverride, Optional},
+       {"CharacterOverride", &R::CharacterOverride, Optional},
+       {"CharacterOverrideProPassRevamp", &R::CharacterOverrideProPassRevamp, Optional},
+       {"LogoOverride", &R::LogoOverride, Optional}, {"BadgePosition", &R::BadgePosition, Optional},
        {"TitleSprite", &R::TitleSprite, Optional}, {"ShowSeasonNumber", &R::ShowSeasonNumber, Optional})
 FIELDS(ui::SeasonAssets::HomeButtonCustomizationData, {"Sprite", &R::Sprite, Optional},
        {"Logo", &R::Logo, Optional})

@@ -24,11 +24,19 @@ struct SeasonAssets {
     core::Color TabBorderColor, UnlockedBackgroundColor, LockedBackgroundColor, CellDivisionBarColor;
     bool ShowSeasonNumber = true;
   };
+  // Another size and place of a picture.
+  struct Placement {
+    core::Vector2 Size, Offset;  // none: the usual size; from the usual place
+  };
   // Its section in the shop.
   struct ShopCustomizationData {
     core::Color TitleColor, SubtitleColor, TitleBackgroundColor;
     core::Gradient SubtitleBackgroundGradient;
     std::string TitleSprite;
+    std::string CharacterProPassRevamp;  // in place of the champion, unless the pass has its classic layout
+    std::string Logo;                    // in place of the season's
+    Placement BackgroundOverride, CharacterOverride, CharacterOverrideProPassRevamp, LogoOverride;
+    core::Vector2 BadgePosition;  // of the price, from its usual place
     bool ShowSeasonNumber = true;
   };
   struct HomeButtonCustomizationData {

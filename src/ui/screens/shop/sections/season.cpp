@@ -26,29 +26,40 @@ constexpr float kSeasonHeight = 616, kWidth = 580, kMiddle = 330;  // of the tex
 // The pro pass, with the season's champion or the player's. It leads to its popup.
 class ShopSeasonCardView : public RegularView {
  public:
-  static ShopSeasonCardView& Create(const SeasonAssets& look, const theme::Tone& tone) {
+  static ShopSeasonCardView& Create(const SeasonAssets& look, bool isClassic) {
+    const SeasonAssets::ShopCustomizationData& shop = look.ShopCustomization;
     RectTransform& rect = RectTransform::Create("ShopSeasonCardView", nullptr);
     rect.SetSize({ShopSection::Width, kSeasonHeight});
     auto& view = rect.GetObject().Add<ShopSeasonCardView>();
     Image& border = theme::CreatePanel(rect, {}, Surface(core::Color::White, 52).Shadow(0, 12));
     border.GetRect().Fill();
     border.GetObject().Add<AnimatedButton>().Clicked.Add<&ShopSeasonCardView::PurchaseClicked>(&view);
-    Image& panel = theme::CreatePanel(border, {}, Surface(tone.Fill(), 46));
+    Image& panel = theme::CreatePanel(border, {}, Surface(Fill::Of(look.Background.Gradient), 46));
     panel.takesTouches = false;
     panel.GetRect().Fill(8, 8, 8, 8);
     panel.GetObject().Add<RectMask>();
 
+    if (!look.Background.Sprite.empty()) {
+      Image& picture = theme::CreateIcon(panel, look.Background.Sprite);
+      picture.preserveAspect = false;
+      Put(picture, {0.5f, 0.5f}, {}, {ShopSection::Width - 16, kSeasonHeight - 16}, shop.BackgroundOverride);
+    }
+    Image& bar = theme::CreatePanel(panel, {}, Surface(Fill::Of(look.Background.LeftBarGradient)));
+    bar.takesTouches = false;
+    theme::Pin(bar, {0, 0.5f}, {kMiddle, 0}, {2 * kMiddle, kSeasonHeight - 16});  // below the words
+
     theme::Pin(theme::CreateIcon(panel, "glow"), {1, 0.5f}, {-190, 0}, {580, 580});
     const core::Vector2 size{660, 540}, place{-86, size.y / 2};
     RectTransform& champion = RectTransform::Create("Champion", &panel.GetTransform());
-    champion.SetAnchors({1, 0}, {1, 0});
-    champion.SetSize(size);
-    champion.SetOffset(place);
+    const bool hasOther = !isClassic && !shop.CharacterProPassRevamp.empty();
+    const std::string& character = hasOther ? shop.CharacterProPassRevamp : look.Character;
+    Put(champion, {1, 0}, place, size,
+        hasOther ? shop.CharacterOverrideProPassRevamp : shop.CharacterOverride);
     view._champion = &champion;
-    if (look.Character.empty())
-      view._character = &CharacterPicture::Create(champion, size, {0.98f, 2.14f});
+    if (character.empty())
+      view._character = &CharacterPicture::Create(champion, champion.Size(), {0.98f, 2.14f});
     else
-      theme::CreateIcon(champion, look.Character).GetRect().SetSize(size);
+      theme::CreateIcon(champion, character).GetRect().SetSize(champion.Size());
 
     const auto text = [&](theme::Lettering lettering, core::Color color, float above) {
       lettering.style.leastScale = 0.5f;
@@ -57,13 +68,13 @@ class ShopSeasonCardView : public RegularView {
       made.color = color;
       return &theme::Pin(made, {0, 1}, {kMiddle, -above}, {kWidth, 80});
     };
-    view._seasonNumber =
-        text(theme::Strong(core::Color::White, 40), look.ShopCustomization.SubtitleColor, 60);
-    view._seasonNumber->SetEnabled(look.ShopCustomization.ShowSeasonNumber);
+    view._seasonNumber = text(theme::Strong(core::Color::White, 40), shop.SubtitleColor, 60);
+    view._seasonNumber->SetEnabled(shop.ShowSeasonNumber);
     view._seasonName = text(theme::Title(68), look.TextColors.TitleTextColor, 122);
-    view._seasonName->SetEnabled(look.Logo.empty());
-    if (!look.Logo.empty())
-      theme::Pin(theme::CreateIcon(panel, look.Logo), {0, 1}, {kMiddle, -122}, {kWidth, 120});
+    const std::string& logo = shop.Logo.empty() ? look.Logo : shop.Logo;
+    view._seasonName->SetEnabled(logo.empty());
+    if (!logo.empty())
+      Put(theme::CreateIcon(panel, logo), {0, 1}, {kMiddle, -122}, {kWidth, 120}, shop.LogoOverride);
     view._perks = &BattlePassPerksSummaryView::CreatePlates(panel);
     theme::Pin(*view._perks, {0, 1}, {kMiddle, -314}, {kWidth, 276});
 
@@ -71,9 +82,10 @@ class ShopSeasonCardView : public RegularView {
     theme::Pin(start, {0, 0}, {kMiddle + 8, 88}, {kWidth, 100});
     Localizer::ApplyLocalization(&theme::CaptionOf(start), "season_start_pro_pass_now");
     start.Clicked.Add<&ShopSeasonCardView::PurchaseClicked>(&view);
-    Image& plate = theme::CreatePanel(panel, {}, Surface(look.Line().WithAlpha(0.92f), 24));
+    Image& plate = theme::CreatePanel(panel, {}, Surface(Fill::Of(look.Background.ContentGradient), 24));
     plate.takesTouches = false;
-    theme::Pin(plate, {1, 0}, {-190, 68}, {344, 96});  // beside the button; he stands behind it
+    theme::Pin(plate, {1, 0}, core::Vector2{-190, 68} + shop.BadgePosition,
+               {344, 96});  // beside the button; he stands behind it
     view._footnote = &theme::CreateText(plate, "", theme::Strong(core::Color::White, 34).Wrapped());
     view._footnote->GetRect().Fill(16, 6, 16, 6);
     return view;
@@ -99,6 +111,13 @@ class ShopSeasonCardView : public RegularView {
   }
 
  private:
+  static void Put(theme::Parent picture, core::Vector2 anchor, core::Vector2 place, core::Vector2 size,
+                  const SeasonAssets::Placement& other) {
+    RectTransform& rect = *RectTransform::Of(&picture.transform);
+    rect.SetAnchors(anchor, anchor);
+    rect.SetSize(other.Size.x > 0 ? other.Size : size);
+    rect.SetOffset(place + other.Offset);
+  }
   static LocalizedString PriceMessage(const Services& services) {
     const metagame::MetagamePremiumConfig& config = *services->Configs->PremiumConfig;
     std::string price = PriceOf(services, {.Sku = config.Pricing.WeeklyProductSku()});
@@ -117,9 +136,9 @@ class ShopSeasonCardView : public RegularView {
 
 class ShopSeasonCardViewController : public ShopSectionViewController<ShopSeasonCardView> {
  public:
-  ShopSeasonCardViewController(const HubRef& hub, const PlayerSeason& season, const SeasonAssets& look,
-                               const theme::Tone& tone)
-      : ShopSectionViewController(ShopSeasonCardView::Create(look, tone)), _hub(hub) {
+  ShopSeasonCardViewController(const HubRef& hub, const PlayerSeason& season, const SeasonAssets& look)
+      : ShopSectionViewController(ShopSeasonCardView::Create(look, HasClassicPass(hub->Services))),
+        _hub(hub) {
     TView().PurchaseClicked.Add<&ShopSeasonCardViewController::OfferPass>(this);
     ApplyPassLayout(hub->Services, theme::RectOf(TView()));
     TView().TurnChampion();
@@ -163,9 +182,8 @@ ShopSectionPlans PlanSeason(const ShopRef& shop) {
                        .Ink = colors.TitleColor,
                        .SubtitleInk = colors.SubtitleColor},
            .Height = kSeasonHeight,
-           .Create = [hub, season, look, tone] {
-             return ShopSectionPlan::Made(
-                 core::Make<ShopSeasonCardViewController>(hub, *season, *look, tone));
+           .Create = [hub, season, look] {
+             return ShopSectionPlan::Made(core::Make<ShopSeasonCardViewController>(hub, *season, *look));
            }}};
 }
 
