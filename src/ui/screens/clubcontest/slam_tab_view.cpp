@@ -3,6 +3,7 @@
 #include "assets/characters/look.h"
 #include "engine/core/scene_object.h"
 #include "engine/core/time.h"
+#include "engine/ui/canvas.h"
 #include "ui/kit/localization/localizer.h"
 #include "ui/kit/localized_widgets.h"
 #include "ui/screens/common/character_picture.h"
@@ -19,7 +20,6 @@ using metagame::ClubSlamStatus;
 namespace {
 
 constexpr float kShelfHeight = 450;
-constexpr Vector2 kPark{1125, 1226};
 
 // From the park's upper left corner.
 template <class T>
@@ -30,8 +30,16 @@ T& PlaceInPark(T& widget, float x, float y, Vector2 size) {
 struct CourtPlace {
   float X, Y, Scale;
 };
+struct Park {
+  Vector2 Size;
+  CourtPlace Courts[4];
+};
 // The near ones are larger.
-constexpr CourtPlace kCourtPlaces[] = {{306, 391, 1}, {819, 391, 1}, {280, 882, 1.17f}, {845, 882, 1.17f}};
+constexpr Park kPark{{1125, 1226}, {{306, 391, 1}, {819, 391, 1}, {280, 882, 1.17f}, {845, 882, 1.17f}}};
+// Tablets have room for all of them side by side.
+constexpr Park kWidePark{{1700, 850}, {{232, 375, 1}, {644, 525, 1}, {1056, 375, 1}, {1468, 525, 1}}};
+
+const Park& ParkOf(bool isWide) { return isWide ? kWidePark : kPark; }
 
 LocalizedString CourtLabel(ClubSlamCourt court) {
   switch (court) {
@@ -118,20 +126,25 @@ void ClubSlamTabView::BuildBackdrop() {
 void ClubSlamTabView::BuildPark() {
   RectTransform& room = RectTransform::Create("Park", &GetTransform());
   room.Fill(0, kShelfHeight, 0, ClubSlamInfoTickerView::Size.y + 4);
-  RectTransform& body = FittedBody::Create(room, kPark);
+  constexpr float leastWidth = 1300;
+  _isWide = Canvas::ScreenSize().x > leastWidth;
+  const Vector2 size = ParkOf(_isWide).Size;
+  RectTransform& body = FittedBody::Create(room, size);
   const auto picture = [&](const char* icon, float x, float y, Vector2 size) {
     PlaceInPark(theme::CreateIcon(body, icon), x, y, size).takesTouches = false;
   };
-  picture("club_house", 562, 20, {390, 200});
+  picture("club_house", size.x / 2, 20, {390, 200});
   constexpr std::tuple<float, float, float> bushes[] = {
       {70, 40, 60},   {170, 80, 44},  {280, 40, 40},  {860, 50, 46}, {960, 90, 40},  {1060, 40, 62},
       {562, 340, 52}, {556, 560, 44}, {566, 860, 56}, {40, 680, 56}, {1092, 670, 60}};
-  for (const auto& [x, y, radius] : bushes) picture("park_bush", x, y, Vector2::One * (radius * 2.4f));
+  const Vector2 stretch{size.x / kPark.Size.x, size.y / kPark.Size.y};
+  for (const auto& [x, y, radius] : bushes)
+    picture("park_bush", x * stretch.x, y * stretch.y, Vector2::One * (radius * 2.4f));
   _courts = &RectTransform::Create("Courts", &body);
   _courts->Fill();
   _rules = &theme::CreateIconButton<AnimatedButton>(body, "question");
   _rules->GetObject().name = "Rules";
-  PlaceInPark(*_rules, 1035, 78, {100, 100});
+  PlaceInPark(*_rules, size.x - 90, 78, {100, 100});
   _rules->Clicked.Add<&ClubSlamTabView::RulesClicked>(this);
 }
 
@@ -167,16 +180,17 @@ void ClubSlamTabView::OnDestroy() {
 
 void ClubSlamTabView::SetupCourts(const assets::ClubSlamAssetsFactory& art,
                                   const metagame::ClubSlamCourtData::Courts& courts, int64_t now) {
+  const auto& places = ParkOf(_isWide).Courts;
   const auto isShown = [&](size_t i) {
     return i < _courtViews.size() && _courtViews[i]->Court() == courts.AtIndex(i).first;
   };
-  bool isSame = _courtViews.size() == std::min(courts.size(), std::size(kCourtPlaces));
+  bool isSame = _courtViews.size() == std::min(courts.size(), std::size(places));
   for (size_t i = 0; isSame && i < _courtViews.size(); ++i) isSame = isShown(i);
   if (!isSame) {
     for (const auto& old : std::exchange(_courtViews, {})) old->GetObject().Destroy();
-    for (size_t i = 0; i < std::min(courts.size(), std::size(kCourtPlaces)); ++i) {
+    for (size_t i = 0; i < std::min(courts.size(), std::size(places)); ++i) {
       const ClubSlamCourt court = courts.AtIndex(i).first;
-      const CourtPlace& place = kCourtPlaces[i];
+      const CourtPlace& place = places[i];
       auto& view =
           ClubSlamCourtView::Create(*_courts, court, art.GetCourtCustomizationForType(court).Foreground,
                                     CourtLabel(court), place.Scale);

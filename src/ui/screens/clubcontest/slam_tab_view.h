@@ -48,6 +48,7 @@ class ClubSlamTabView : public RegularView {
   core::Ref<ClubSlamCharacterBarView> _bar;
   std::vector<core::Ref<ClubSlamCourtView>> _courtViews;
   float _sinceTick = 0;
+  bool _isWide = false;  // the park, with its courts in one row
 };
 
 }  // namespace ui
