@@ -24,7 +24,7 @@ using core::Vector3;
 namespace {
 
 constexpr Vector2 kCharacterSize{1000, 1330}, kCharacterPlace{0, 130};
-constexpr float kShadowScale = 1.7f, kSignature = 720;
+constexpr float kShadowScale = 1.7f, kSignature = 430;
 
 // The forms of a champion, the second one in front.
 std::vector<std::string> FormsOf(const Services& services, const std::string& characterId) {
@@ -98,13 +98,13 @@ void SignatureMoveRewardView::SetupTexts(const LocalizedString& name, const Loca
                                level > 0 ? "prize_better_signature_move" : "prize_new_signature_move");
 }
 
-// It appears as if it were being written.
+// It appears beside the knees, as if it were being written.
 void SignatureMoveRewardView::SetupSignature(const assets::SpritePromise& sprite) {
   if (!sprite) return;
   constexpr float delay = 0.5f, seconds = 1.1f;
   RectTransform& page = RectTransform::Create("Signature", _body.Get());
   page.SetPivot({0, 0.5f});
-  page.SetOffset({-kSignature / 2, -310});
+  page.SetOffset({135, -250});
   page.SetSize({0, kSignature});
   page.GetObject().Add<RectMask>();
   Image& signature =
