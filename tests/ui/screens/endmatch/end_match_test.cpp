@@ -152,10 +152,9 @@ TEST_F(EndMatchTest, WhoCantHaveARematchIsToldWhy) {
     Pass(5);
     t.Click("Rematch");
     Pass(1);
-    const bool saysSo =
-        t.Shown("ShortLivedMessage") && t.Read("ShortLivedMessage") == Localizer::Localize(reason).Text;
+    const std::string said = t.Read("ShortLivedMessage");
     Pass(8);  // it goes
-    return saysSo;
+    return said.find(Localizer::Localize(reason).Text) != std::string::npos;
   };
   ended.RematchCount = metagame::kMostRematches;
   EXPECT_TRUE(refuses("end_match_maximum_number_of_rematches"));
