@@ -12,6 +12,7 @@
 #include "match/model/contexts.h"
 #include "match/model/game_context.h"
 #include "match/model/game_matcher.h"
+#include "match/model/game_state_context.h"
 #include "match/simulation/ball/ball_trajectory_helper.h"
 #include "modes/practice/practice_util.h"
 #include "presentation/aim/ground_target_visual.h"
@@ -38,8 +39,11 @@ void ShowOut(const GameEntity& visual, const TargetHitEventComponent& hit) {
 
 }  // namespace
 
-GroundTargetCollisionSystem::GroundTargetCollisionSystem(match::Contexts& contexts)
+GroundTargetCollisionSystem::GroundTargetCollisionSystem(match::Contexts& contexts,
+                                                         std::shared_ptr<const TargetScoreRule> rule)
     : _game(contexts.game),
+      _gameState(contexts.gameState),
+      _rule(std::move(rule)),
       _targets(contexts.game.GetGroup(TargetMatcher::GroundTargetVisual)),
       _balls(contexts.game.GetGroup(TargetMatcher::AllOf(TargetMatcher::Ball, TargetMatcher::FlightState,
                                                          TargetMatcher::Local,
@@ -51,7 +55,7 @@ void GroundTargetCollisionSystem::Execute() {
   for (GameEntity& ball : _balls) {
     if (!presentation::HasJustBounced(ball)) continue;
     ball.isInvisible(true);
-    if (GameEntity* target = FindTarget(ball))
+    if (GameEntity* target = FindTarget(ball); target && !Refuses(*target))
       AddTargetHitEvent(*target);
     else
       AddTargetMissEvent();
@@ -72,6 +76,22 @@ GameEntity* GroundTargetCollisionSystem::FindTarget(const GameEntity& ball) cons
   return best;
 }
 
+bool GroundTargetCollisionSystem::Refuses(const GameEntity& target) {
+  if (!_rule || _rule->Allowed.empty() ||
+      target.groundTargetVisual().Visual->GetTargetType() != GroundTargetType::Score)
+    return false;
+  for (const GameEntity& stroke : _strokes) {
+    const auto strength = PracticeUtil::GetStrokeStrength(stroke.practiceStroke().NormalizedSpeed);
+    if (std::ranges::find(_rule->Allowed, strength) != _rule->Allowed.end()) continue;
+    const char* const advice =
+        strength < _rule->Allowed.front() ? "tutorial_v2_swipe_faster" : "tutorial_v2_swipe_slower";
+    _gameState.CreateEntity().AddPracticeOnBallHitGenericShortLivedMessageRequest(
+        ui::Localizer::Localize(advice).Text);
+    return true;
+  }
+  return false;
+}
+
 void GroundTargetCollisionSystem::AddTargetHitEvent(GameEntity& target) {
   presentation::IGroundTarget& visual = *target.groundTargetVisual().Visual;
   for (const GameEntity& stroke : _strokes) {
@@ -88,8 +108,10 @@ void GroundTargetCollisionSystem::AddTargetMissEvent() {
   for (GameEntity& score : _scores) ++score.practiceScore().BallsOut;
 }
 
-TargetHitEventAnimationSystem::TargetHitEventAnimationSystem(match::Contexts& contexts)
+TargetHitEventAnimationSystem::TargetHitEventAnimationSystem(match::Contexts& contexts,
+                                                             std::shared_ptr<const TargetScoreRule> rule)
     : _game(contexts.game),
+      _rule(std::move(rule)),
       _hits(contexts.game.GetGroup(TargetMatcher::TargetHitEvent)),
       _visuals(contexts.game.GetGroup(TargetMatcher::TargetHitVisual)),
       _plainVisuals(contexts.game.GetGroup(TargetMatcher::AllOf(
@@ -111,7 +133,10 @@ void TargetHitEventAnimationSystem::Execute() {
       for (const GameEntity& visual : _visuals)
         presentation::CreateSoundRequest(_game, match::SoundEventType::PracticeTargetHit,
                                          &visual.targetHitVisual().Visual->GetObject());
-    if (!_targetScores.IsEmpty()) ShowPoints(hit);
+    if (!_targetScores.IsEmpty())
+      ShowPoints(hit);
+    else if (_rule && _rule->ShowsOut && hit.TargetType == GroundTargetType::Out)
+      for (const GameEntity& visual : _visuals) ShowOut(visual, hit);
     if (!_countingScores.IsEmpty()) Encourage(hit);
     for (const GameEntity& score : _strongScores) ShowStrongShots(hit, score.practiceScore().Score);
   }

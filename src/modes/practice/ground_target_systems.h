@@ -2,11 +2,13 @@
 
 #include "match/ecs/group.h"
 #include "match/ecs/system.h"
+#include "match/model/stroke_strength.h"
 
 namespace match {
 class Contexts;
 class GameContext;
 class GameEntity;
+class GameStateContext;
 struct TargetHitEventComponent;
 }  // namespace match
 
@@ -14,24 +16,35 @@ struct TargetHitEventComponent;
 // the target's entity has a TargetHitEvent, or there is one with a TargetMissEvent.
 namespace modes {
 
+// What a lesson may ask of hits besides: one of the match's services.
+struct TargetScoreRule {
+  std::vector<match::StrokeStrength> Allowed;  // others miss, and the player hears why; empty: all score
+  bool ShowsOut = false;                       // also where there are no points
+};
+
 class GroundTargetCollisionSystem : public ecs::IExecuteSystem {
  public:
-  explicit GroundTargetCollisionSystem(match::Contexts& contexts);
+  explicit GroundTargetCollisionSystem(match::Contexts& contexts,
+                                       std::shared_ptr<const TargetScoreRule> rule = nullptr);
   void Execute() override;
 
  private:
   match::GameEntity* FindTarget(const match::GameEntity& ball) const;  // null: it missed
   void AddTargetHitEvent(match::GameEntity& target);
+  bool Refuses(const match::GameEntity& target);  // and says why
   void AddTargetMissEvent();
 
   match::GameContext& _game;
+  match::GameStateContext& _gameState;
+  const std::shared_ptr<const TargetScoreRule> _rule;
   const ecs::Group<match::GameEntity> _targets, _balls, _scores, _strokes;
 };
 
 // What is seen and heard of a hit. It depends on what the drill counts.
 class TargetHitEventAnimationSystem : public ecs::IExecuteSystem {
  public:
-  explicit TargetHitEventAnimationSystem(match::Contexts& contexts);
+  explicit TargetHitEventAnimationSystem(match::Contexts& contexts,
+                                         std::shared_ptr<const TargetScoreRule> rule = nullptr);
   void Execute() override;
 
  private:
@@ -40,6 +53,7 @@ class TargetHitEventAnimationSystem : public ecs::IExecuteSystem {
   void ShowStrongShots(const match::TargetHitEventComponent& hit, int32_t score) const;
 
   match::GameContext& _game;
+  const std::shared_ptr<const TargetScoreRule> _rule;
   const ecs::Group<match::GameEntity> _hits, _visuals, _plainVisuals, _targetScores, _countingScores,
       _strongScores, _strokes;
 };

@@ -176,7 +176,10 @@ void RegisterPracticeSystems(match::SystemRegistry& registry) {
   RegisterCourtLesson(registry);
   AddSystem<PracticeBeginSystem>(registry);
   AddSystem<StopwatchInitializerSystem>(registry);
-  AddSystem<GroundTargetCollisionSystem>(registry);
+  AddSystem<GroundTargetCollisionSystem>(registry, [](match::MatchBuild& build) {
+    return std::make_shared<GroundTargetCollisionSystem>(build.Contexts,
+                                                         build.Services.Find<TargetScoreRule>());
+  });
   AddSystem<PracticeFakeMatchBeginSystem>(
       registry, [](match::MatchBuild& build) -> std::shared_ptr<PracticeFakeMatchBeginSystem> {
         const auto coach = build.Services.Find<ICoach>();  // without him nobody begins one
@@ -185,7 +188,10 @@ void RegisterPracticeSystems(match::SystemRegistry& registry) {
             build.Contexts, coach, build.Services.Find<analytics::RudaraAnalytics>());
       });
   AddSystem<PracticeMissedBallSystem>(registry);
-  AddSystem<TargetHitEventAnimationSystem>(registry);
+  AddSystem<TargetHitEventAnimationSystem>(registry, [](match::MatchBuild& build) {
+    return std::make_shared<TargetHitEventAnimationSystem>(build.Contexts,
+                                                           build.Services.Find<TargetScoreRule>());
+  });
   AddSystem<PracticeExitSystem>(registry);
   AddSystem<TargetEventCleanupSystem>(registry);
   AddSystem<StopwatchUpdaterSystem>(registry);
