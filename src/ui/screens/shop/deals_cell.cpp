@@ -33,7 +33,7 @@ void ShopDealCardsViewCell::Build(const theme::GoodsFrame& goods) {
   _quantity = &theme::CreateText(goods.frame, "", theme::Strong(theme::Ink, 60));
   _quantity->GetRect().SetAnchors({0, 0}, {1, 0});
   _quantity->GetRect().SetOffsets({12, 176}, {-12, 240});
-  _tour = &theme::CreateText(goods.frame, "", theme::Strong(theme::Ink, 34));
+  _tour = &theme::CreateText(goods.frame, "", theme::Caption(theme::Tone::Player, 34));
   _tour->GetRect().SetAnchors({0, 1}, {1, 1});
   _tour->GetRect().SetOffsets({12, -52}, {-12, -8});
   Image& plate =
