@@ -136,14 +136,32 @@ void AttributeCompareView::SetupFullAttribute(CompareSide side, const ItemAttrib
 
 void AttributeCompareView::ShowChange(CompareSide side, int32_t change) {
   if (change == 0) return;
+  const Half& half = Of(side);
   const Measures& measures = MeasuresOf(_look);
-  const float x = measures.change.x * -DirectionOf(side);
-  const Color ink = _look == CompareLook::Light ? (change > 0 ? Tone::Green : Tone::Red).dark
-                    : change > 0                ? theme::Gain
+  const bool isGain = change > 0;
+  const Color ink = _look == CompareLook::Light ? (isGain ? Tone::Green : Tone::Red).dark
+                    : isGain                    ? theme::Gain
                                                 : Tone::Red.light;
-  const theme::Lettering words = theme::Strong(ink, measures.changeSize);
-  theme::Pin(theme::CreateText(*this, (change > 0 ? "+" : "") + std::to_string(change), words),
-             {side == CompareSide::Player ? 0.f : 1.f, 0.5f}, {x, measures.change.y}, {90, 44});
+  const core::Vector2 edge{side == CompareSide::Player ? 0.f : 1.f, 0.5f};
+  const float size = measures.changeSize;
+  const auto at = [&](float besides) {
+    return core::Vector2{(measures.change.x + besides * size) * -DirectionOf(side), measures.change.y};
+  };
+  theme::Pin(theme::CreateText(*this, (isGain ? "+" : "") + std::to_string(change), theme::Strong(ink, size)),
+             edge, at(-0.4f), {size * 2.1f, 44});
+  theme::Pin(theme::CreateIcon(*this, isGain ? "up" : "down"), edge, at(0.95f), {size * 0.75f, size * 0.75f})
+      .color = ink;
+
+  // What was gained ends the bar; what was lost would follow it.
+  if (!half.now || half.now->value < 1) return;
+  const float now = half.now->normalized,
+              part = now * std::min(float(std::abs(change)) / float(half.now->value), 1.f);
+  const float from = isGain ? now - part : now, to = std::min(from + part, 1.f);
+  Image& changed = theme::CreatePanel(*half.bar, {}, Surface(ink, 100));
+  changed.takesTouches = false;
+  changed.GetRect().SetAnchors({half.bar->fromRight ? 1 - to : from, 0},
+                               {half.bar->fromRight ? 1 - from : to, 1});
+  changed.GetRect().SetOffsets({}, {});
 }
 
 void AttributeCompareView::SetMaxStatsVisible(bool visible) {
