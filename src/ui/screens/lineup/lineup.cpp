@@ -153,6 +153,8 @@ void LineupViewController::SetupView() {
           ? std::optional(Localizer::Localize("level_cap_message",
                                               {assets.GetItemName(form), *deck.GetCharDisplayLevelCap()}))
           : std::nullopt);
+  const assets::CharacterItemAsset& champion = assets.GetCharacterItemAsset(form);
+  view.SetupGround(champion.IsLegendary ? LegendFill : Fill::Of(champion.Color, 45));
   view.SetActiveCharacter(IsActiveCharacterSelected());
   view.SetupSignatureMoveButton(
       services->Configs->SignatureMovesConfig->GetSignatureMoveConfigByCharacterId(form) != nullptr);

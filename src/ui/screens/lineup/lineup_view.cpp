@@ -82,6 +82,7 @@ LineupView& LineupView::Create() {
                                     Surface(Fill(theme::Rgb(0x1B4FB0), theme::Rgb(0x08215E)), 52)
                                         .Shadow(16, -8, theme::Shade.WithAlpha(0.4f)));
   sheet.surface.Round(52, 0);
+  view._sheet = &sheet;
   sheet.GetRect().SetAnchors({0, 0}, {1, 0});
   sheet.GetRect().SetOffsets({0, -200}, {0, kScreen.y - 1256});  // also where nothing safe can stand
   Image& edge = theme::CreatePanel(sheet, {}, Surface(theme::Rgb(0x7FB6FF, 0.7f), 3));
@@ -172,6 +173,12 @@ void LineupView::SetupDeckRecommendationNewBadge(bool isNew) {
     _bestDeckBadge->ActivateBadge(CardBadgeType::NewCard, "!");
   else
     _bestDeckBadge->DeactivateBadge();
+}
+
+// Dark enough for pale words.
+void LineupView::SetupGround(const Fill& color) {
+  _sheet->surface.fill = color;
+  for (Fill::Stop& stop : _sheet->surface.fill.stops) stop.color = core::Lerp(stop.color, theme::Night, 0.6f);
 }
 
 void LineupView::SetActiveCharacter(bool isActive) {

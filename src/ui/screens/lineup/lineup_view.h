@@ -46,6 +46,7 @@ class LineupView : public RegularView {
   void SetupButtons(bool hasSkins, bool hasSignatureMoves, bool hasDeckRecommendation);
   void SetupSignatureMoveButton(bool hasMove);  // else it is still to come
   void SetupDeckRecommendationNewBadge(bool isNew);
+  void SetupGround(const Fill& color);     // the champion's
   void SetActiveCharacter(bool isActive);  // he can't be selected once more
 
   void PlayEnter();
@@ -58,6 +59,7 @@ class LineupView : public RegularView {
   core::Ref<LevelCapMenu> _levelCapMenu;
   core::Ref<TrophyCounterView> _trophyCounterView;
   core::Ref<FormToggleView> _formToggle;
+  core::Ref<Image> _sheet;
   core::Ref<DeckPowerButton> _deckPower;
   core::Ref<Text> _playStyle, _deckName, _levelCapMessage;
   core::Ref<AnimatedButton> _skinsButton, _moveButton, _bestDeckButton, _selectButton;
