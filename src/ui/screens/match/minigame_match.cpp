@@ -84,10 +84,10 @@ core::Task<std::optional<MinigameFinishedMatch>> FinishMinigameMatch(Services se
 }
 
 void LeaveUnfinishedMinigameMatch(const Services& services, std::string_view type, MatchExits& exits) {
-  TellPlayer(services, "bullseye_match_error");
-  // The next session asks what became of it.
-  const bool canAsk = metagame::MiniGameHelpers::CanRejoinMinigameMatch(type) && services->RestartGame;
-  canAsk ? exits.Cancel() : exits.Leave();
+  // The next session asks what became of it, unless the back end has refused it.
+  const bool canAsk = metagame::MiniGameHelpers::CanRejoinMinigameMatch(type);
+  TellPlayer(services, canAsk ? "bullseye_match_error" : "match_result_lost");
+  canAsk && services->RestartGame ? exits.Cancel() : exits.Leave();
 }
 
 core::Task<std::optional<LeftMinigameMatch>> FindLeftMinigameMatch(Services services, std::string type) {
