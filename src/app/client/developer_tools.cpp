@@ -35,7 +35,8 @@ core::Connection ShowConnections(OnlineDelegate& match) {
                    "Connected", client, [&match] { return !match.IsClientDisconnected(); }, connect),
                Action("Lose the connection", client, [&match] { match.ForceClientDisconnection(); }),
                Switch(
-                   "Running", server, [&match] { return match.IsServerRunning(); }, run)}});
+                   "Running", server, [&match] { return match.IsServerRunning(); }, run),
+               Action("Drop all players", server, [&match] { match.ForceServerDisconnection(); })}});
 }
 
 #else

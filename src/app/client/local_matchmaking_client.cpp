@@ -52,12 +52,14 @@ core::Task<metagame::FoundMatch> LocalMatchmakingClient::RequestMatch(
   if (modeKeys["paymentMethod"].IsText()) self.set_paymentmethod(modeKeys["paymentMethod"].Text());
   other.set_accesstoken(std::string(foundation::kEmptyUuid));
 
-  const auto created = _remote->ForceCreateMatch(match);
-  if (!created) throw core::InvalidOperation("the match server doesn't run yet");
-  const json::Value message =
-      backend::FoundMatchMessage(match, *created, {"127.0.0.1", _settings.Port, "default"});
+  const auto remote = _remote;
   const auto factory = _factory;
-  co_await core::Delay(_settings.MatchmakingTime);
+  const uint16_t port = _settings.Port;
+  _search = core::CancelSource();
+  co_await core::Delay(_settings.MatchmakingTime, _search.Token());
+  const auto created = remote->ForceCreateMatch(match);
+  if (!created) throw core::InvalidOperation("the match server doesn't run yet");
+  const json::Value message = backend::FoundMatchMessage(match, *created, {"127.0.0.1", port, "default"});
   co_return metagame::FoundMatch::Read(message, tourId, *factory);
 }
 

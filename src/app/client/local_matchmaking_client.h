@@ -34,9 +34,13 @@ class LocalMatchmakingClient final : public metagame::IMatchmakingClient {
   core::Task<metagame::FoundMatch> RequestMatch(std::string tourId, json::Value modeKeys,
                                                 std::function<void(double)> afterRequest) override;
 
-  // There is no rematch, and nothing to cancel: the opponent always agrees.
+  core::Task<> CancelMatch() override {
+    _search.Cancel();
+    return core::Task<>::Completed();
+  }
+
+  // There is no rematch: the opponent always agrees.
   core::Task<metagame::FoundMatch> RequestRematch(std::string, int32_t) override;
-  core::Task<> CancelMatch() override { return core::Task<>::Completed(); }
   core::Task<> CancelRematch() override { return core::Task<>::Completed(); }
   void UnsubscribeFromMatchFoundRoute() override {}
   void SubscribeToOpponentRematch(std::function<void()> callback) override { callback(); }
@@ -51,6 +55,7 @@ class LocalMatchmakingClient final : public metagame::IMatchmakingClient {
   const std::shared_ptr<const match::LocalGameplayMatchFactory> _factory;
   const std::string _playerId;
   const Settings _settings;
+  core::CancelSource _search;  // the latest
 };
 
 }  // namespace app

@@ -12,6 +12,7 @@
 #include "match/assembly/matchmaking/local_gameplay_match_factory.h"
 #include "match/netcode/messages/gameplay_features_cheat_message.h"
 #include "match/simulation/cheats/gameplay_cheats_applier.h"
+#include "match/simulation/config/gameplay_content.h"
 #include "match/simulation/config/serve_rules.h"
 #include "metagame/model/metagame_config_collection.h"
 #include "presentation/assembly/match_art.h"
@@ -96,15 +97,17 @@ std::shared_ptr<ServerDelegate> StartServer(ServerDelegate::ChangeMatch changeMa
 // The screen on which players wait for an opponent, of somebody without an account.
 class ShownSearch {
  public:
-  ShownSearch(ui::MatchFrame& frame, const OnlineScene& scene) : _scene(scene) {
+  ShownSearch(ui::MatchFrame& frame, const OnlineScene& scene, std::function<void()> cancel) : _scene(scene) {
     ui::MatchmakingView& view = _screen->TView();
     view.SetupPlayer({.Name = scene.player.name}, LookOf(scene.player));
     view.SetCharacterPool({LookOf(scene.player), LookOf(scene.bot)});
     view.SetEstimatedTime(scene.matchmakingTime);
-    view.HideCancelForever();
+    _cancelling = view.CancelClicked.Add(std::move(cancel));
     frame.DismissLoading(ui::MatchFrame::Search);
     frame.Present(_screen);
   }
+
+  void OnFound() const { _screen->TView().HideCancelForever(); }
 
   core::Task<> ShowOpponent(const match::ClientMatch::Settings& match) const {
     const bool isFirst = match.Match.P1.PlayerId == match.PublicId;
@@ -128,6 +131,7 @@ class ShownSearch {
 
   using Screen = ui::ViewControllerImplementation<ui::MatchmakingView>;
   const OnlineScene& _scene;
+  core::Connection _cancelling;
   const std::shared_ptr<Screen> _screen = core::Make<Screen>(ui::MatchmakingView::Create());
 };
 
@@ -161,8 +165,6 @@ void OnlineDelegate::ChangeMatch(match::MatchData& match, match::TerrainType& te
 }
 
 core::Task<match::ClientMatch::Settings> OnlineDelegate::FindMatch(ui::MatchFrame& frame) {
-  std::unique_ptr<ShownSearch> search;
-  if (_scene.emulateMatchmaking) search = std::make_unique<ShownSearch>(frame, _scene);
   const auto factory = std::make_shared<match::LocalGameplayMatchFactory>(
       *_configCollection, [](const std::string& name) { return ui::Localizer::Localize(name).Text; });
   const LocalMatchmakingClient::Settings settings{
@@ -172,8 +174,13 @@ core::Task<match::ClientMatch::Settings> OnlineDelegate::FindMatch(ui::MatchFram
       .Match = BuildMatchmakingResponse(_scene, *_configCollection->ItemsConfig)};
   const auto matchmaking =
       std::make_shared<LocalMatchmakingClient>(_server->LocalRemote(), factory, kPublicId, settings);
+  std::unique_ptr<ShownSearch> search;
+  if (_scene.emulateMatchmaking)
+    search =
+        std::make_unique<ShownSearch>(frame, _scene, [matchmaking] { matchmaking->CancelMatch().Forget(); });
   const json::Value payment = json::Object({{"paymentMethod", "SoftCurrency"}});
   const metagame::FoundMatch found = co_await matchmaking->RequestMatch(_scene.tourId, payment, nullptr);
+  if (search) search->OnFound();
   _gameplayClient = found.Client;
   _clientConnected = true;
   const auto cheat = [client = found.Client.get(), matchId = found.Data.Match.MatchId] {
@@ -182,7 +189,9 @@ core::Task<match::ClientMatch::Settings> OnlineDelegate::FindMatch(ui::MatchFram
                      [&](const auto& cheats) { client->SendGameplayFeaturesCheatMessage(cheats); });
   };
   const auto entering = ui::EnterMatch(found, kPublicId, kAccessToken, _configCollection, cheat);
-  match::ClientMatch::Settings match = co_await entering;
+  co_await entering.Ended();
+  if (entering.IsCancelled()) throw core::InvalidOperation("the server has given the match up");
+  match::ClientMatch::Settings match = entering.Get();
   ChangeMatch(match.Match, match.Terrain, match.Services);
   if (search) co_await search->ShowOpponent(match);
   co_return match;
@@ -200,6 +209,7 @@ void OnlineDelegate::ForceClientDisconnection() {
   if (_gameplayClient) _gameplayClient->ForceDisconnect();
 }
 
+void OnlineDelegate::ForceServerDisconnection() { _server->DisconnectAllClients(); }
 void OnlineDelegate::PauseServer() { _server->SetPaused(true); }
 void OnlineDelegate::ResumeServer() { _server->SetPaused(false); }
 bool OnlineDelegate::IsServerRunning() const { return !_server->IsPaused(); }

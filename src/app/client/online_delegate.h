@@ -54,6 +54,7 @@ class OnlineDelegate : public core::Object {
   void ReconnectClient();
   bool IsClientDisconnected() const { return !_clientConnected; }
   void ForceClientDisconnection();  // as if it were lost
+  void ForceServerDisconnection();  // of all its players
   void PauseServer();
   void ResumeServer();
   bool IsServerRunning() const;

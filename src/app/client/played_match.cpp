@@ -319,6 +319,8 @@ core::Task<> PlayedMatch::PlayOnline() {
     Show(std::move(settings));
     client->SendReadyForMatch();
     _frame->DismissLoading(ui::MatchFrame::Search);
+  } catch (const core::Cancelled&) {
+    Left();  // he no longer searches
   } catch (const core::Error& error) {
     logging::Error("There is no match: {reason}", {error.what()});
     const core::Ref<PlayedMatch> self(this);

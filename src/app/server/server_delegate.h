@@ -39,6 +39,7 @@ class ServerDelegate final : public core::Object {
 
   void SetPaused(bool isPaused) { _isPaused = isPaused; }  // meanwhile nothing that players send is handled
   bool IsPaused() const { return _isPaused; }
+  void DisconnectAllClients() { _server->DisconnectAllClients(); }
 
   // For servers that a matchmaker knows without a room scheduler.
   core::Task<> RegisterIntoMatchmaker();

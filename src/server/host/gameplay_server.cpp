@@ -57,8 +57,10 @@ void GameplayServer::CountHandled(const Handled& handled) {
   ++count->second.messages;
 }
 
+void GameplayServer::DisconnectAllClients() { _server->DisconnectAllConnections(); }
+
 void GameplayServer::Stop() {
-  _server->DisconnectAllConnections();
+  DisconnectAllClients();
   _server->Stop();
 }
 

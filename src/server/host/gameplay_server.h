@@ -23,6 +23,7 @@ class GameplayServer final : public core::Object {
 
   void Initialize(int32_t port);  // a core::InvalidOperation when the port can't be had
   void Update();                  // every frame: here everything that has come in is handled
+  void DisconnectAllClients();    // they may join again
   void Stop();
 
   void SetupMatchTags(TagsOf getTags);

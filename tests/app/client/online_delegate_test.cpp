@@ -5,6 +5,7 @@
 #include "engine/core/files.h"
 #include "engine/core/folders.h"
 #include "engine/core/until.h"
+#include "engine/ui/driver.h"
 #include "match/model/components/rules_component.h"
 #include "match/model/contexts.h"
 #include "match/model/game_context.h"
@@ -37,10 +38,13 @@ TEST_F(OnlineDelegateTest, PlaysABotWithoutABackEndAlsoAfterTheConnectionWasLost
         holds, [] { core::Frame::StepFixed(); }, std::chrono::microseconds(300));
   };
   ASSERT_TRUE(until([&] { return match->Contexts() && match->Score() != "0 : 0"; }));
-  const std::string before = match->Score();
-  scene.ForceClientDisconnection();
-  EXPECT_TRUE(until([&] { return match->Score() != before; }));
-  EXPECT_FALSE(match->HasEnded());
+  for (const auto lose :
+       {&OnlineDelegate::ForceClientDisconnection, &OnlineDelegate::ForceServerDisconnection}) {
+    const std::string before = match->Score();
+    (scene.*lose)();
+    EXPECT_TRUE(until([&] { return match->Score() != before; }));
+    EXPECT_FALSE(match->HasEnded());
+  }
 
   // Its server is one for development.
   cheat.AddSignatureToTarget = match::GameplayFeaturesCheatMessage::Me;
@@ -48,6 +52,23 @@ TEST_F(OnlineDelegateTest, PlaysABotWithoutABackEndAlsoAfterTheConnectionWasLost
   client->SendGameplayFeaturesCheatMessage(cheat);
   const auto movers = match->Contexts()->game.GetGroup(match::GameMatcher::Adaptable);
   EXPECT_TRUE(until([&] { return !movers.IsEmpty(); }));
+}
+
+TEST_F(OnlineDelegateTest, APlayerCanStopSearching) {
+  json::Value fields = json::ParseFile(core::Folders::Content() / "scenes/OnlineScene.json");
+  fields.Set("emulateMatchmaking", true);
+  OnlineDelegate scene(OnlineScene::Read(fields));
+  PlayedMatchOptions options{.TourId = scene.TourId()};
+  options.FindMatch = [&](ui::MatchFrame& frame) { return scene.FindMatch(frame); };
+  const auto match = core::Make<PlayedMatch>(options);
+  bool hasLeft = false;
+  const core::Connection left = match->Left.Add([&] { hasLeft = true; });
+  ui::Driver t;
+  t.Step(1);
+  t.Click("MatchmakingView/Sheet/Cancel");
+  t.Step(5);
+  EXPECT_TRUE(hasLeft);
+  EXPECT_FALSE(match->Contexts());
 }
 
 TEST_F(OnlineDelegateTest, TheSceneSaysHowLongAMatchIsAndWhoServes) {
