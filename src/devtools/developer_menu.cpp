@@ -13,7 +13,10 @@
 #include "devtools/screens/physics_attributes.h"
 #include "devtools/screens/white_label.h"
 #include "engine/core/fields.h"
+#include "engine/core/folders.h"
+#include "engine/core/preferences.h"
 #include "match/rules/bot/bot_rules.h"
+#include "match/simulation/config/gameplay_content.h"
 #include "platform/orvane_platform.h"
 #include "session/remote_settings.h"
 #include "ui/cards/dual_character_effect.h"
@@ -41,18 +44,59 @@ Option Setting(const char* name, T (DebugRuntimeConfiguration::*get)() const,
         name, category, core::Members<T>(), [read] { return int64_t(read()); },
         [&settings, set](int64_t value) { (settings.*set)(T(value)); });
   } else {
-    constexpr bool isWhole = std::integral<T>;
-    return Number(name, category, {isWhole ? 0. : -1000., 1000, isWhole ? 1 : 0.1}, read,
+    return Number(name, category, {-1000, 1000, 0.1}, read,
                   [&settings, set](double value) { (settings.*set)(T(value)); });
   }
 }
 
+// One of the curves that there are. An installation may remember one that has gone.
+template <class Curves>
+Option Curve(const char* name, const Curves& curves, std::function<int32_t()> get,
+             std::function<void(int32_t)> set) {
+  std::vector<std::string> names;
+  for (const match::NamedCurve& curve : curves) names.push_back(curve.Name);
+  if (get() < 0 || get() >= std::ssize(names)) set(0);
+  return Choice(name, {"Curves", 1}, std::move(names), std::move(get), std::move(set));
+}
+
+std::vector<Option> Curves(DebugRuntimeConfiguration& settings) {
+  using Height = configuration::BallHeightScoreCheatData;
+  const auto content =
+      match::GameplayContent::Load(core::Folders::Content() / "gameplay", session::Settings());
+  const match::GameplayParameters& strokes = content->Parameters;
+  const match::CharacterCurveParameters& scores = content->CharacterCurves;
+  const auto height = [](const char* name, const auto& curves, const char* key) {
+    return Curve(
+        name, curves, [key] { return core::Preferences::GetInt(key); },
+        [key](int32_t index) {
+          core::Preferences::SetInt(key, index);
+          core::Preferences::Save();
+        });
+  };
+#define CURVE(Name, curves)                                          \
+  Curve(                                                             \
+      #Name, curves, [&settings] { return settings.Name##Index(); }, \
+      [&settings](int32_t index) { settings.Set##Name##Index(index); })
+  return {CURVE(RadialErrorByScore, strokes.RadialErrorByScoreCurves()),
+          CURVE(RadialErrorMultiplierByNormalizedSwipeSpeed,
+                strokes.RadialErrorMultiplierBySwipeNormalizedSpeedCurves()),
+          CURVE(NormalizedSpeedByTime, content->Swipe.SpeedNormalizedWithTimeSwipingCurves()),
+          CURVE(TimeToLandIncreaseByScore, strokes.TimeToLandIncreaseByScoreCurves()),
+          CURVE(RelativeNssPenaltyByScore, strokes.RelativeNssPenaltyByScoreCurves()),
+          height("ScoreByBallRelativeHeight", scores.ScoreByBallRelativeHeight,
+                 Height::ScoreByBallRelativeHeightKey),
+          height("ScoreByBallAbsoluteHeight", scores.ScoreByBallAbsoluteHeight,
+                 Height::ScoreByBallAbsoluteHeightKey)};
+#undef CURVE
+}
+
 // What a developer's installation chooses for itself.
 std::vector<Option> Settings(DebugRuntimeConfiguration& settings) {
-  std::vector<Option> options;
-#define SETTING(Type, Name, Release, Debug, Key)                           \
-  options.push_back(Setting<Type>(#Name, &DebugRuntimeConfiguration::Name, \
-                                  &DebugRuntimeConfiguration::Set##Name, settings));
+  std::vector<Option> options = Curves(settings);
+#define SETTING(Type, Name, Release, Debug, Key)                             \
+  if constexpr (!std::same_as<Type, int32_t>) /* those are curves */         \
+    options.push_back(Setting<Type>(#Name, &DebugRuntimeConfiguration::Name, \
+                                    &DebugRuntimeConfiguration::Set##Name, settings));
   RUNTIME_VARIANTS(SETTING)
 #undef SETTING
   // Until the program ends

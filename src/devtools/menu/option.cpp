@@ -124,16 +124,28 @@ Option Line(std::string name, Category category, std::function<std::string()> ge
 
 Option Choice(std::string name, Category category, std::span<const core::EnumMember> members,
               std::function<int64_t()> get, std::function<void(int64_t)> set) {
+  std::vector<std::string> names;
+  for (const core::EnumMember& member : members) names.emplace_back(member.name);
+  return Choice(
+      std::move(name), std::move(category), std::move(names),
+      [members, get = std::move(get)] {
+        return std::ranges::find(members, get(), &core::EnumMember::value) - members.begin();
+      },
+      [members, set = std::move(set)](int64_t index) { set(members[size_t(index)].value); });
+}
+
+Option Choice(std::string name, Category category, std::vector<std::string> names,
+              std::function<int64_t()> get, std::function<void(int64_t)> set) {
   return {name, std::move(category),
-          [name, members, get = std::move(get), set = std::move(set)](theme::Parent page) {
+          [name, names = std::move(names), get = std::move(get), set = std::move(set)](theme::Parent page) {
             auto& row = ui::OptionRow::Create(page, name, "");
             theme::CaptionOf(row).SetText(name);
-            std::vector<ui::LocalizedString> names;
-            for (const core::EnumMember& member : members) names.emplace_back(member.name);
-            const auto chosen = std::ranges::find(members, get(), &core::EnumMember::value);
+            std::vector<ui::LocalizedString> shown;
+            for (const std::string& each : names) shown.emplace_back(each);
+            const int64_t chosen = get();
             row.goesRound = true;
-            row.Setup(std::move(names), chosen == members.end() ? 0 : int32_t(chosen - members.begin()));
-            row.Own(row.Changed.Add([members, set](int32_t index) { set(members[size_t(index)].value); }));
+            row.Setup(std::move(shown), chosen < std::ssize(names) ? int32_t(chosen) : 0);
+            row.Own(row.Changed.Add([set](int32_t index) { set(index); }));
           }};
 }
 

@@ -37,6 +37,10 @@ Option Line(std::string name, Category category, std::function<std::string()> ge
 Option Choice(std::string name, Category category, std::span<const core::EnumMember> members,
               std::function<int64_t()> get, std::function<void(int64_t)> set);
 
+// By its place among them.
+Option Choice(std::string name, Category category, std::vector<std::string> names,
+              std::function<int64_t()> get, std::function<void(int64_t)> set);
+
 // For what is only kept, as long as the option shows.
 template <class T>
 Option Number(std::string name, Category category, Range range, T* value) {

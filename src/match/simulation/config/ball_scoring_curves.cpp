@@ -14,8 +14,9 @@ core::Curve Pick(const std::vector<core::Curve>& curves, int16_t index) {
     throw core::OutOfRange("there is no scoring curve " + std::to_string(index));
   return curves[static_cast<size_t>(index)];
 }
-core::Curve PickHeight(const std::vector<core::Curve>& curves, int16_t index) {
-  return index >= static_cast<int32_t>(curves.size()) ? core::Curve() : Pick(curves, index);
+core::Curve PickHeight(const std::vector<NamedCurve>& curves, int16_t index) {
+  const bool isThere = index >= 0 && static_cast<size_t>(index) < curves.size();
+  return isThere ? curves[static_cast<size_t>(index)].Curve : core::Curve();
 }
 
 }  // namespace

@@ -7,8 +7,8 @@ namespace match {
 CharacterCurveParameters::CharacterCurveParameters(const ContentReader& in)
     : ScoreByBallSpeed(in.GetCurves("ballSpeed")),
       ScoreByBallDistance(in.GetCurves("distance")),
-      ScoreByBallRelativeHeight(in.GetCurves("relativeHeight")),
-      ScoreByBallAbsoluteHeight(in.GetCurves("absoluteHeight")),
+      ScoreByBallRelativeHeight(in.GetNamedCurves("relativeHeight")),
+      ScoreByBallAbsoluteHeight(in.GetNamedCurves("absoluteHeight")),
       NormalizedScoreByNormalizedHandicapTime(in.GetCurves("handicapTime")) {}
 
 }  // namespace match

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "engine/core/curve.h"
+#include "match/simulation/config/named_curve.h"
 
 namespace match {
 
@@ -12,8 +12,9 @@ class CharacterCurveParameters {
  public:
   explicit CharacterCurveParameters(const ContentReader& in);
 
-  std::vector<core::Curve> ScoreByBallSpeed, ScoreByBallDistance, ScoreByBallRelativeHeight,
-      ScoreByBallAbsoluteHeight, NormalizedScoreByNormalizedHandicapTime;
+  std::vector<core::Curve> ScoreByBallSpeed, ScoreByBallDistance;
+  std::vector<NamedCurve> ScoreByBallRelativeHeight, ScoreByBallAbsoluteHeight;  // developers choose others
+  std::vector<core::Curve> NormalizedScoreByNormalizedHandicapTime;
 };
 
 }  // namespace match

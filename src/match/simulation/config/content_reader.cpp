@@ -133,4 +133,12 @@ std::vector<core::Curve> ContentReader::GetCurves(std::string_view key) const {
   return curves;
 }
 
+std::vector<NamedCurve> ContentReader::GetNamedCurves(std::string_view key) const {
+  std::vector<NamedCurve> curves;
+  for (const ContentReader& item : Items(key))
+    curves.push_back({item.GetText("name"), item.GetCurve("curve")});
+  if (curves.empty()) Fail(key, "a list of curves with their names");
+  return curves;
+}
+
 }  // namespace match

@@ -3,6 +3,7 @@
 #include "engine/core/curve.h"
 #include "engine/core/json.h"
 #include "engine/core/rect.h"
+#include "match/simulation/config/named_curve.h"
 
 namespace match {
 
@@ -26,6 +27,7 @@ class ContentReader {
   std::vector<core::Vector2> GetPath(std::string_view key) const;  // [[x, z], ...], at least one
   core::Curve GetCurve(std::string_view key) const;  // [[x, y], ...], straight lines, flat beyond the ends
   std::vector<core::Curve> GetCurves(std::string_view key) const;
+  std::vector<NamedCurve> GetNamedCurves(std::string_view key) const;  // [{"name": ..., "curve": ...}, ...]
 
  private:
   const json::Value& Find(std::string_view key) const;

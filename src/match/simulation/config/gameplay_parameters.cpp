@@ -14,7 +14,7 @@ namespace {
 std::vector<InvertibleCurve> ReadInvertible(const ContentReader& in, std::string_view key) {
   std::vector<InvertibleCurve> curves;
   for (const ContentReader& item : in.Items(key))
-    curves.push_back({item.GetCurve("curve"), item.GetCurve("inverse")});
+    curves.push_back({{item.GetText("name"), item.GetCurve("curve")}, item.GetCurve("inverse")});
   return curves;
 }
 }  // namespace
@@ -23,9 +23,9 @@ GameplayParameters::GameplayParameters(
     const ContentReader& in, std::shared_ptr<const configuration::IRuntimeConfiguration> configuration)
     : _configuration(std::move(configuration)),
       _radialErrorByScore(ReadInvertible(in, "radialErrorByScore")),
-      _radialErrorMultiplierBySwipeSpeed(in.GetCurves("radialErrorMultiplierBySwipeSpeed")),
-      _timeToLandIncreaseByScore(in.GetCurves("timeToLandIncreaseByScore")),
-      _relativeNssPenaltyByScore(in.GetCurves("relativeSwipeSpeedPenaltyByScore")),
+      _radialErrorMultiplierBySwipeSpeed(in.GetNamedCurves("radialErrorMultiplierBySwipeSpeed")),
+      _timeToLandIncreaseByScore(in.GetNamedCurves("timeToLandIncreaseByScore")),
+      _relativeNssPenaltyByScore(in.GetNamedCurves("relativeSwipeSpeedPenaltyByScore")),
       _recoverTimeByTimeSurplus(in.GetCurve("recoverTimeByTimeSurplus")),
       _recoverTimeMultiplierBySwipeSpeed(in.GetCurve("recoverTimeMultiplierBySwipeSpeed")),
       _effectiveStrokeSpeedCurve(in.GetCurve("effectiveStrokeSpeed")),
@@ -41,8 +41,8 @@ GameplayParameters::GameplayParameters(
       _automaticMovementSpeedModifier(in.GetFloat("automaticMovementSpeedModifier")),
       _automaticMovementOffset(in.GetFloat("automaticMovementOffset")),
       _automaticMovementClampValue(in.GetFloat("automaticMovementClampValue")) {
-  for (const core::Curve& curve : _radialErrorMultiplierBySwipeSpeed)
-    if (curve.Keys().size() < 4)
+  for (const NamedCurve& each : _radialErrorMultiplierBySwipeSpeed)
+    if (each.Curve.Keys().size() < 4)
       throw core::Format(
           "radialErrorMultiplierBySwipeSpeed: its second and fourth point are read as limits, so each curve "
           "needs four");
@@ -58,8 +58,9 @@ int32_t GameplayParameters::ScoreByRadialError(float error) const {
 }
 
 const core::Curve& GameplayParameters::RadialErrorMultiplier() const {
-  return _radialErrorMultiplierBySwipeSpeed.at(
-      _configuration->RadialErrorMultiplierByNormalizedSwipeSpeedIndex());
+  return _radialErrorMultiplierBySwipeSpeed
+      .at(_configuration->RadialErrorMultiplierByNormalizedSwipeSpeedIndex())
+      .Curve;
 }
 
 float GameplayParameters::RadialErrorMultiplierBySwipeNormalizedSpeed(float speed) const {
@@ -73,10 +74,12 @@ float GameplayParameters::SecondThirdLimitStdDevErrorNormalizeSpeed() const {
 }
 
 float GameplayParameters::TimeToLandIncreaseByScore(float score) const {
-  return _timeToLandIncreaseByScore.at(_configuration->TimeToLandIncreaseByScoreIndex()).Evaluate(score);
+  return _timeToLandIncreaseByScore.at(_configuration->TimeToLandIncreaseByScoreIndex())
+      .Curve.Evaluate(score);
 }
 float GameplayParameters::RelativeNssPenaltyByScore(float score) const {
-  return _relativeNssPenaltyByScore.at(_configuration->RelativeNssPenaltyByScoreIndex()).Evaluate(score);
+  return _relativeNssPenaltyByScore.at(_configuration->RelativeNssPenaltyByScoreIndex())
+      .Curve.Evaluate(score);
 }
 
 float GameplayParameters::StrokeToleranceForEntity(const GameEntity& entity,

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "engine/core/curve.h"
+#include "match/simulation/config/named_curve.h"
 
 namespace configuration {
 class IRuntimeConfiguration;
@@ -13,8 +13,8 @@ class GameEntity;
 struct GameplayRemoteConfig;
 
 // A curve and its inverse, given apart because the inverse is rounded up a little.
-struct InvertibleCurve {
-  core::Curve Curve, Inverse;
+struct InvertibleCurve : NamedCurve {
+  core::Curve Inverse;
 };
 
 // The balance of strokes, serves and movement. Loaded once, shared by every match. Where several curves are
@@ -56,6 +56,18 @@ class GameplayParameters {
                                         const GameplayRemoteConfig& gameplayRemoteConfig,
                                         float unscaledFixedDeltaTime);
 
+  // All that there are, as the runtime configuration counts them.
+  const std::vector<InvertibleCurve>& RadialErrorByScoreCurves() const { return _radialErrorByScore; }
+  const std::vector<NamedCurve>& RadialErrorMultiplierBySwipeNormalizedSpeedCurves() const {
+    return _radialErrorMultiplierBySwipeSpeed;
+  }
+  const std::vector<NamedCurve>& TimeToLandIncreaseByScoreCurves() const {
+    return _timeToLandIncreaseByScore;
+  }
+  const std::vector<NamedCurve>& RelativeNssPenaltyByScoreCurves() const {
+    return _relativeNssPenaltyByScore;
+  }
+
   float ServeTimeout() const { return _serveTimeout; }
   float BotMatchServeTimeout() const { return _botMatchServeTimeout; }
   float LetRestitution() const { return _letRestitution; }
@@ -71,7 +83,7 @@ class GameplayParameters {
 
   std::shared_ptr<const configuration::IRuntimeConfiguration> _configuration;
   std::vector<InvertibleCurve> _radialErrorByScore;
-  std::vector<core::Curve> _radialErrorMultiplierBySwipeSpeed, _timeToLandIncreaseByScore,
+  std::vector<NamedCurve> _radialErrorMultiplierBySwipeSpeed, _timeToLandIncreaseByScore,
       _relativeNssPenaltyByScore;
   core::Curve _recoverTimeByTimeSurplus, _recoverTimeMultiplierBySwipeSpeed, _effectiveStrokeSpeedCurve,
       _reachByHandicapTime, _quickCatchScoreOverride, _longCatchScoreOverride;

@@ -7,7 +7,7 @@ namespace match {
 
 SwipeTimeGameplayParameters::SwipeTimeGameplayParameters(
     const ContentReader& in, std::shared_ptr<const configuration::IRuntimeConfiguration> configuration)
-    : _configuration(std::move(configuration)), _speedByTime(in.GetCurves("normalizedSpeedByTime")) {
+    : _configuration(std::move(configuration)), _speedByTime(in.GetNamedCurves("normalizedSpeedByTime")) {
   const configuration::RemoteConfiguration& remote = _configuration->RemoteConfiguration();
   _screenDpiReferenceValue = remote.ScreenDpiReferenceValue;
   if (remote.SwipeCalibration.Enabled) SensitivityMultiplier(remote.SwipeCalibration.DefaultValue + 1);
@@ -18,7 +18,7 @@ float SwipeTimeGameplayParameters::ScreenDpi() const {
 }
 
 const core::Curve& SwipeTimeGameplayParameters::SpeedNormalizedWithTimeSwiping() const {
-  return _speedByTime.at(_configuration->NormalizedSpeedByTimeIndex());
+  return _speedByTime.at(_configuration->NormalizedSpeedByTimeIndex()).Curve;
 }
 
 double SwipeTimeGameplayParameters::ScreenInches() const {

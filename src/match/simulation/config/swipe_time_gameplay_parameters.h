@@ -1,7 +1,7 @@
 #pragma once
 
-#include "engine/core/curve.h"
 #include "engine/core/vector.h"
+#include "match/simulation/config/named_curve.h"
 
 namespace configuration {
 class IRuntimeConfiguration;
@@ -25,6 +25,7 @@ class SwipeTimeGameplayParameters {
   void SensitivityMultiplier(float value) { _sensitivityMultiplier = value > 0 ? value : 1; }
 
   const core::Curve& SpeedNormalizedWithTimeSwiping() const;
+  const std::vector<NamedCurve>& SpeedNormalizedWithTimeSwipingCurves() const { return _speedByTime; }
   float GetSpeedNormalizedWithTimeSwiping(float seconds) const {
     return SpeedNormalizedWithTimeSwiping().Evaluate(seconds);
   }
@@ -39,7 +40,7 @@ class SwipeTimeGameplayParameters {
   double ScreenInches() const;
 
   std::shared_ptr<const configuration::IRuntimeConfiguration> _configuration;
-  std::vector<core::Curve> _speedByTime;
+  std::vector<NamedCurve> _speedByTime;
   core::Vector2 _screenSize;
   float _screenDpi = 0, _screenDpiReferenceValue = 0, _sensitivityMultiplier = 1;
 };

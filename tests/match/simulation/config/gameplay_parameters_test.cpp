@@ -44,6 +44,22 @@ TEST(SwipeTimeGameplayParameters, SwipesCountAlikeOnAllScreens) {
   EXPECT_FLOAT_EQ(swipes.LengthNormalizationWithSwipeLength(200), 326 / 1.7f * 1.5f);
 }
 
+TEST(SwipeTimeGameplayParameters, DevelopersChooseAmongTheCurvesThatThereAre) {
+  struct Chosen final : configuration::IRuntimeConfiguration {
+    int32_t index = 0;
+    int32_t NormalizedSpeedByTimeIndex() const override { return index; }
+  };
+  const auto chosen = std::make_shared<Chosen>();
+  const auto content = GameplayContent::Load("content/gameplay", chosen);
+  const auto& curves = content->Swipe.SpeedNormalizedWithTimeSwipingCurves();
+  std::map<std::string, float> speeds;
+  for (const NamedCurve& curve : curves) {
+    speeds[curve.Name] = content->Swipe.GetSpeedNormalizedWithTimeSwiping(0.4f);
+    ++chosen->index;
+  }
+  EXPECT_EQ(speeds, (std::map<std::string, float>{{"For slow fingers", 0.6f}, {"Usual", 0.35f}}));
+}
+
 TEST(Rules, TheBaselineItselfIsNotBehindIt) {
   MatchWorld world({});
   for (const auto& [team, own] : {std::pair(Team::A, -1.f), {Team::B, 1.f}}) {
