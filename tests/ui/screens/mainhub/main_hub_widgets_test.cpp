@@ -1,6 +1,8 @@
 #include "metagame/model/leagues/league_info.h"
 #include "ui/screens/mainhub/home/feature_widgets.h"
+#include "ui/screens/mainhub/home/main_hub_widgets.h"
 #include "ui/screens/mainhub/hub_test.h"
+#include "ui/screens/mainhub/main_menu.h"
 
 namespace ui {
 namespace {
@@ -23,6 +25,21 @@ TEST_F(MainHubWidgetsTest, ATileIsNewUntilItIsTouched) {
   EXPECT_FALSE(t.Shown("MainMenuView/Top/TowerOfFortune"));
   t.Click("RightWidgets/toweroffortune");
   EXPECT_NE(t.Read("RightWidgets/toweroffortune"), "NEW");
+}
+
+TEST_F(MainHubWidgetsTest, AColumnThatIsTooLongHasAnArrowWhereThereIsMore) {
+  t.Until([&] { return t.Shown("RightWidgets/toweroffortune"); });
+  auto& widgets = hub->Context()->Home->Part<MainHubWidgets>();
+  for (const char* feature : {"toweroffortune", "league", "champion_badge"})
+    widgets.LoadAndPresentWidget(feature, /*rightSide=*/true);
+  widgets.LayoutChangeSpacing(400);
+  t.Step(0.1);
+  EXPECT_FALSE(t.Shown("LeftWidgets/league"));
+  EXPECT_FALSE(t.Shown("RightWidgets/Up"));
+  ASSERT_TRUE(t.Shown("RightWidgets/Down"));
+  t.Click("RightWidgets/Down");
+  t.Step(0.5);
+  EXPECT_TRUE(t.Shown("RightWidgets/Up"));
 }
 
 TEST(MainHubWidgets, ThePlaceInTheLeagueLeadsUpOrDown) {

@@ -6,6 +6,7 @@
 #include "assets/factories/remote_bundle_assets_factory.h"
 #include "configuration/runtime_configuration.h"
 #include "engine/core/fields.h"
+#include "engine/core/time.h"
 #include "engine/core/tween.h"
 #include "engine/ui/bar.h"
 #include "engine/ui/layout.h"
@@ -70,6 +71,11 @@ class MainHubWidgetView : public core::Behaviour {
     view._progress->GetRect().SetAnchors({0, 0}, {1, 0});
     view._progress->GetRect().SetOffsets({14, 58}, {-14, 78});
     view._badge = &theme::CreateBadge(place, "");
+    view._shine = &theme::CreatePanel(*view._tile, {}, Surface(core::Color::White, 27));
+    view._shine->takesTouches = false;
+    view._shine->color.a = 0;
+    view._shine->GetRect().SetAnchors({0, 0}, {1, 0});
+    view._shine->GetRect().SetOffsets({0, 0}, {0, 54});
     view.UpdateWidget();
     return view;
   }
@@ -84,6 +90,7 @@ class MainHubWidgetView : public core::Behaviour {
                 isActive ? theme::PaleGold : core::Color::White);
     if (state->Light && state->Dark)
       _tile->GetObject().Get<Image>()->surface.fill = {*state->Light, *state->Dark};
+    if (isActive) Shine();
     _progress->GetObject().SetActive(state->ProgressBarEnabled);
     if (state->ProgressBarEnabled) _progress->value = Progress();
     const WidgetBadge badge = Badge(*state);
@@ -93,6 +100,7 @@ class MainHubWidgetView : public core::Behaviour {
                                                                           : badge.Text);
   }
 
+  const std::string& FeatureName() const { return _data->FeatureName; }
   int32_t OrderRanking() const {
     const MainHubWidgetStateCustomization* state = _data->GetStateByName(_widget->StateName(*_hub));
     const int32_t ranking = state ? state->OrderRanking : 0;
@@ -103,6 +111,16 @@ class MainHubWidgetView : public core::Behaviour {
   float Progress() const { return _widget->Progress ? _widget->Progress(*_hub) : 0; }
   WidgetBadge Badge(const MainHubWidgetStateCustomization& state) const {
     return state.BadgeEnabled && _widget->Badge ? _widget->Badge(*_hub) : WidgetBadge();
+  }
+
+  // Its foot, every few seconds.
+  void Shine() {
+    constexpr double pause = 3;
+    if (core::Time::UnscaledNow() - _lastShineTime < pause) return;
+    _lastShineTime = core::Time::UnscaledNow();
+    core::Tween::Run(*_shine, 0.7f, [shine = _shine.Get()](float progress) {
+      shine->color.a = 0.6f * std::sin(progress * core::kPi);
+    });
   }
 
   int32_t Bit() const { return int32_t(1u << (uint32_t(_data->UniqueId) & 31)); }
@@ -136,7 +154,47 @@ class MainHubWidgetView : public core::Behaviour {
   std::shared_ptr<const MainHubWidgetData> _data;
   core::Ref<HomeTile> _tile;
   core::Ref<Bar> _progress;
-  core::Ref<Image> _badge;
+  core::Ref<Image> _badge, _shine;
+  double _lastShineTime = 0;
+};
+
+// Lead through a column that is longer than its room, by one room's height each.
+class MainHubWidgetArrows : public core::Behaviour {
+ public:
+  static void Create(RectTransform& place, ScrollView& column) {
+    auto& arrows = place.GetObject().Add<MainHubWidgetArrows>();
+    arrows._column = &column;
+    arrows._up = &arrows.AddArrow("▲", 1);
+    arrows._down = &arrows.AddArrow("▼", 0);
+    arrows._up->Clicked.Add<&MainHubWidgetArrows::PageUp>(&arrows);
+    arrows._down->Clicked.Add<&MainHubWidgetArrows::PageDown>(&arrows);
+  }
+
+ protected:
+  void Update() override {
+    constexpr float atEnd = 1;
+    const float position = _column->Position().y, end = _column->End().y;
+    _up->GetObject().SetActive(end > atEnd && position > atEnd);
+    _down->GetObject().SetActive(end > atEnd && position < end - atEnd);
+  }
+
+ private:
+  AnimatedButton& AddArrow(std::string_view arrow, float edge) {
+    Image& pill = theme::Pin(theme::CreatePill(GetTransform(), arrow, theme::Tone::Blue), {0.5f, edge}, {}, {96, 44});
+    pill.takesTouches = true;
+    pill.touchMargin = (theme::LeastTouch - 44) / 2;
+    pill.GetObject().name = edge > 0 ? "Up" : "Down";
+    return pill.GetObject().Add<AnimatedButton>();
+  }
+  void PageUp() { Page(-1); }
+  void PageDown() { Page(1); }
+  void Page(float direction) {
+    const float wanted = _column->Position().y + direction * _column->GetRect().Size().y;
+    _column->ScrollTo({0, std::clamp(wanted, 0.f, std::max(0.f, _column->End().y))}, 0.25f, core::Ease::OutQuad);
+  }
+
+  core::Ref<ScrollView> _column;
+  core::Ref<AnimatedButton> _up, _down;
 };
 
 // Two tiles high; who has more scrolls.
@@ -144,6 +202,7 @@ static RectTransform& CreateColumn(RectTransform& place) {
   const theme::ScrollColumn column = theme::CreateScrollColumn(place);
   theme::RectOf(column.view).Fill();
   column.content.GetObject().Get<Column>()->SetStyle({.spacing = 24, .padding = {0, 12, 0, 26}});
+  MainHubWidgetArrows::Create(place, column.view);
   return column.content;
 }
 
@@ -179,15 +238,47 @@ core::Task<> MainHubWidgets::InitializeAndBuildWidgets() {
   const core::Task<bool> loading = _assets->LoadBundleAsync(token);
   if (!co_await loading || token.IsCancelled()) co_return;
   Dismiss();  // those of the last time
-  const auto bundle = _assets->AssetBundle();
-  for (const std::string& name : bundle->LoadAsset<MainHubWidgetList>("Widgets")->Names) {
-    const auto data = bundle->LoadAsset<MainHubWidgetData>(name);
-    const FeatureWidget& widget = FindFeatureWidget(data->FeatureName);
-    if (widget.ShouldShow(*_hub))
-      _widgets.emplace_back(
-          &MainHubWidgetView::Create(data->RightSide ? *_right : *_left, _hub, widget, data));
+  for (const auto& data : LoadWidgetData())
+    if (FindFeatureWidget(data->FeatureName).ShouldShow(*_hub)) AddWidget(data, data->RightSide);
+  OrderWidgets();
+}
+
+std::vector<std::shared_ptr<const MainHubWidgetData>> MainHubWidgets::LoadWidgetData() const {
+  std::vector<std::shared_ptr<const MainHubWidgetData>> all;
+  const auto bundle = _assets ? _assets->AssetBundle() : nullptr;
+  if (!bundle) return all;
+  for (const std::string& name : bundle->LoadAsset<MainHubWidgetList>("Widgets")->Names)
+    all.push_back(bundle->LoadAsset<MainHubWidgetData>(name));
+  return all;
+}
+
+void MainHubWidgets::AddWidget(std::shared_ptr<const MainHubWidgetData> data, bool rightSide) {
+  const FeatureWidget& widget = FindFeatureWidget(data->FeatureName);
+  _widgets.emplace_back(
+      &MainHubWidgetView::Create(rightSide ? *_right : *_left, _hub, widget, std::move(data)));
+}
+
+void MainHubWidgets::LoadAndPresentWidget(std::string_view featureName, std::optional<bool> rightSide) {
+  for (const auto& data : LoadWidgetData()) {
+    if (data->FeatureName != featureName) continue;
+    std::erase_if(_widgets, [&](const auto& widget) {
+      const bool isSame = widget->FeatureName() == featureName;
+      if (isSame) widget->GetObject().Destroy();
+      return isSame;
+    });
+    AddWidget(data, rightSide.value_or(data->RightSide));
   }
   OrderWidgets();
+}
+
+void MainHubWidgets::LayoutChangeSpacing(float spacing) {
+  for (const auto& column : {_left, _right}) {
+    if (!column) continue;
+    auto& layout = *column->GetObject().Get<Column>();
+    StackStyle style = layout.Style();
+    style.spacing = spacing;
+    layout.SetStyle(style);
+  }
 }
 
 void MainHubWidgets::OrderWidgets() {

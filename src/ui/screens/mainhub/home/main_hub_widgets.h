@@ -41,8 +41,14 @@ class MainHubWidgets final : public HomePart {
   void Update() override;
   void Dismiss() override;
 
+  // One feature's tile, once the others are there. Without a side it comes to its own.
+  void LoadAndPresentWidget(std::string_view featureName, std::optional<bool> rightSide = {});
+  void LayoutChangeSpacing(float spacing);  // of both columns
+
  private:
   core::Task<> InitializeAndBuildWidgets();
+  std::vector<std::shared_ptr<const MainHubWidgetData>> LoadWidgetData() const;
+  void AddWidget(std::shared_ptr<const MainHubWidgetData> data, bool rightSide);
   void OrderWidgets();
 
   const std::shared_ptr<assets::RemoteBundleAssetsFactory> _assets;  // null: home has its own tiles
