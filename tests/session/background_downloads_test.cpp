@@ -50,7 +50,8 @@ struct BackgroundDownloadsTest : analytics::ReportedEvents {
 
 TEST_F(BackgroundDownloadsTest, TheNextArenaAndWhatIsOnSaleAreFetched) {
   EXPECT_TRUE(Has("#NextTourArena", "arenaoldharbourassetbundle"));
-  services->Caches->PlayerCache->UpdateCache(json::Parse(R"({"maxTrophies": 1000, "trophies": 1000})"));
+  services->Caches->PlayerCache->SetHighestTourUnlocked(
+      services->Configs->TourConfig->GetTours(false).back().TourId);
   EXPECT_EQ(tags.at("#NextTourArena")().size(), 0u);
 
   EXPECT_FALSE(Has("#ShopContentTag", "skinmayasunsetassetbundle.unity3d"));

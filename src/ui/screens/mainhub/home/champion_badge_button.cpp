@@ -25,6 +25,7 @@ ChampionBadgeButton::ChampionBadgeButton(const HubRef& hub, MainMenuView& home)
   _tile->Clicked.Add<&ChampionBadgeButton::OpenChampionBadgeView>(this);
   _badge = &theme::Pin(ChampionBadgeView::Create(*_tile, 140), {0.5f, 1}, {0, -74}, {140, 140});
   theme::RectOf(*_badge).SetAsFirst();
+  _tile->Picture().GetObject().SetActive(false);
   _tile->SetVisible(false);
 }
 

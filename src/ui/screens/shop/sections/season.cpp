@@ -44,9 +44,11 @@ class ShopSeasonCardView : public RegularView {
       picture.preserveAspect = false;
       Put(picture, {0.5f, 0.5f}, {}, {ShopSection::Width - 16, kSeasonHeight - 16}, shop.BackgroundOverride);
     }
-    Image& bar = theme::CreatePanel(panel, {}, Surface(Fill::Of(look.Background.LeftBarGradient)));
-    bar.takesTouches = false;
-    theme::Pin(bar, {0, 0.5f}, {kMiddle, 0}, {2 * kMiddle, kSeasonHeight - 16});  // below the words
+    if (const Fill fill = Fill::Of(look.Background.LeftBarGradient); !fill.IsClear()) {
+      Image& bar = theme::CreatePanel(panel, {}, Surface(fill));
+      bar.takesTouches = false;
+      theme::Pin(bar, {0, 0.5f}, {kMiddle, 0}, {2 * kMiddle, kSeasonHeight - 16});  // below the words
+    }
 
     theme::Pin(theme::CreateIcon(panel, "glow"), {1, 0.5f}, {-190, 0}, {580, 580});
     const core::Vector2 size{660, 540}, place{-86, size.y / 2};
