@@ -611,6 +611,9 @@ TEST_F(SeasonedPlayersMatchTest, FriendsPlayWithCardsOfTheLevelThatTheyAgreedOn)
                                                                  {"levelCap", 5},
                                                                  {"allowAllStrings", true}}));
   ASSERT_TRUE(Until([&] { return challenge.IsEnded() && t.Shown("FriendlyMatchPopupView/Accept"); }));
+  const auto stopped =  // or he would look for another match, and his friend wait for him
+      bob.services->ClientQueue->RequestAsync("metagame.matchmakingHandler.cancelMatchmaking");
+  ASSERT_TRUE(Until([&] { return stopped.IsEnded(); }));
   t.Step(1);
   EXPECT_EQ(t.Read("MaxCardLevel/Option"), "Lv 5");
   t.Click("FriendlyMatchPopupView/Accept");

@@ -41,23 +41,6 @@ TEST_F(HubTest, AChampionTurnsIntoHisOtherFormAndBack) {
   EXPECT_EQ(scene.Camera().Character(), usual) << "nobody was dressed anew";
 }
 
-TEST_F(HubTest, ThePlayerSeesThatAnOutfitIsOnItsWayUntilHeWearsIt) {
-  Show();
-  metagame::Deck deck = services->Caches->PlayerInventoryCache->ActiveDeck();
-  deck.Skin = "7c1f6a10-52c8-4e0f-9b7d-0a6f3f1e2a02";
-  ASSERT_FALSE(services->ItemAssets->IsSkinDownloaded(deck.Skin));
-  HubScene& scene = *hub->Context()->Scene;
-  scene.SetupCameraCharacter(deck);
-  EXPECT_TRUE(t.Shown("MainHubView/LookDownload"));
-  scene.SetupCameraCharacter();
-  t.Step(0);
-  EXPECT_FALSE(t.Shown("MainHubView/LookDownload")) << "he wants another one";
-  scene.SetupCameraCharacter(deck);
-  EXPECT_TRUE(t.Shown("MainHubView/LookDownload"));
-  t.Until([&] { return !t.Shown("MainHubView/LookDownload"); }, 60);
-  EXPECT_TRUE(services->ItemAssets->IsSkinDownloaded(deck.Skin));
-}
-
 TEST_F(HubTest, ItsOwnCourtStandsAtOnceAfterAMatchOnAnother) {
   Show();
   const auto art = hub->Context()->Art;

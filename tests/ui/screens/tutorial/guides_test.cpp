@@ -92,9 +92,9 @@ TEST_F(GuidesTest, AGuideCoversTheScreenDecidesAndShowsHowToSwipe) {
            .ThenShowSwipingHandAndPause(2)
            .ThenExecute([&] { told += "e"; });
   guide->Run();
-  t.Step(1);
+  Pass(1);
   EXPECT_EQ(told, "a");
-  t.Step(2.5);
+  Pass(2.5);
   EXPECT_EQ(told, "abc");
   EXPECT_TRUE(t.Shown("StoryboardPresenterView/SwipingHand"));
   guide->Run();
