@@ -338,6 +338,7 @@ void EndMatchView::HideBag() { _bag->GetObject().SetActive(false); }
 void EndMatchView::ShowRetry(const LocalizedString& text) {
   Localizer::ApplyLocalization(&theme::CaptionOf(*_continueButton), text);
 }
+
 void EndMatchView::HideCompareButton() { _compareButton->GetObject().SetActive(false); }
 
 // Rewards

@@ -46,7 +46,7 @@ class OfferInfoViewController : public PopupViewController<OfferInfoView> {
   const std::shared_ptr<IWalletViewController> _wallet;
   const std::shared_ptr<BasicPurchaseHandler> _purchase;
   const std::shared_ptr<OfferDetails> _details;
-  core::Connection _buying, _customizing;
+  core::Connection _buying;
   bool _isBought = false, _isAttached = false;
 };
 

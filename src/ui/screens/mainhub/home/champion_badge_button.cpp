@@ -37,8 +37,9 @@ void ChampionBadgeButton::Present() {
     SetupBadge();
   }));
   const auto showPicture = [this](const auto&) { SetupBadge(); };
-  Observe(_hub->Services->Caches->PlayerCache->AddCacheObserverCallback(showPicture));
-  Observe(_hub->Services->Caches->PlayerInventoryCache->AddCacheObserverCallback(showPicture));
+  Observe(_hub->Services->Caches->PlayerCache->AddCacheObserverCallback(showPicture, /*addOnly=*/true));
+  Observe(
+      _hub->Services->Caches->PlayerInventoryCache->AddCacheObserverCallback(showPicture, /*addOnly=*/true));
 }
 
 // With his picture, which he may change, and without one his champion.

@@ -180,7 +180,8 @@ class MainHubWidgetArrows : public core::Behaviour {
 
  private:
   AnimatedButton& AddArrow(std::string_view arrow, float edge) {
-    Image& pill = theme::Pin(theme::CreatePill(GetTransform(), arrow, theme::Tone::Blue), {0.5f, edge}, {}, {96, 44});
+    Image& pill =
+        theme::Pin(theme::CreatePill(GetTransform(), arrow, theme::Tone::Blue), {0.5f, edge}, {}, {96, 44});
     pill.takesTouches = true;
     pill.touchMargin = (theme::LeastTouch - 44) / 2;
     pill.GetObject().name = edge > 0 ? "Up" : "Down";
@@ -190,7 +191,8 @@ class MainHubWidgetArrows : public core::Behaviour {
   void PageDown() { Page(1); }
   void Page(float direction) {
     const float wanted = _column->Position().y + direction * _column->GetRect().Size().y;
-    _column->ScrollTo({0, std::clamp(wanted, 0.f, std::max(0.f, _column->End().y))}, 0.25f, core::Ease::OutQuad);
+    _column->ScrollTo({0, std::clamp(wanted, 0.f, std::max(0.f, _column->End().y))}, 0.25f,
+                      core::Ease::OutQuad);
   }
 
   core::Ref<ScrollView> _column;

@@ -254,11 +254,12 @@ MainHubTriggers IPriorityTrigger::GetPriorityTriggersMandatoryOnly(LifecycleStat
 
 MainHubTriggers IPriorityTrigger::ConvertToMainHubTriggerList(std::span<const std::string> names) {
   MainHubTriggers triggers;
-  for (const std::string& name : names)
+  for (const std::string& name : names) {
+    const auto named = core::ParseIgnoringCase<MainHubTrigger>(name);
     for (const core::EnumMember& member : core::Members<MainHubTrigger>())
-      if (core::ParseIgnoringCase<MainHubTrigger>(name) == MainHubTrigger(member.value) ||
-          name == std::to_string(member.value))
+      if (named == MainHubTrigger(member.value) || name == std::to_string(member.value))
         triggers.push_back(MainHubTrigger(member.value));
+  }
   return triggers;
 }
 

@@ -221,10 +221,11 @@ core::Task<> HubScene::Dress(Forms forms) {
     ShowCharacter(looks);
     ShowDownload(forms);
   }
-  looks.clear();
-  for (const core::Task<assets::Look>& look : loading) looks.push_back(co_await look);
+  for (const core::Task<assets::Look>& look : loading) co_await look.Ended();
   if (forms != _forms) co_return;
-  HideDownload();
+  HideDownload();  // also when it has failed
+  looks.clear();
+  for (const core::Task<assets::Look>& look : loading) looks.push_back(look.Get());
   ShowCharacter(looks);
 }
 
