@@ -120,7 +120,12 @@ void QualitySettings::UpdateQuality(const QualitySettingsData& data, const Quali
                        {specs.ToString(), *level});
   QualityWrapper::Give(*level);
   if (data.persistAutomaticClassification) Preferences::SetInt(key, *level);
-  if (!Preferences::Has(kFirstClassification)) Preferences::SetInt(kFirstClassification, *level);
+  if (!GetFirstClassificationQualityLevel()) Preferences::SetInt(kFirstClassification, *level);
+}
+
+std::optional<int32_t> QualitySettings::GetFirstClassificationQualityLevel() {
+  if (!core::Preferences::Has(kFirstClassification)) return std::nullopt;
+  return core::Preferences::GetInt(kFirstClassification);
 }
 
 const std::string& QualitySettings::GetCustomQualityLevelKey() {

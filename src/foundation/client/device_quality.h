@@ -46,6 +46,7 @@ struct QualitySettings {
   static void UpdateQuality(const QualitySettingsData& data, const configuration::QualityConfig& config,
                             const DeviceSpecs& specs);
   static const std::string& GetCustomQualityLevelKey();
+  static std::optional<int32_t> GetFirstClassificationQualityLevel();  // what the device was given at first
 
   static inline std::optional<ClassificationStrategy> Strategy;
 };

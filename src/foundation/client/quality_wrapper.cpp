@@ -16,15 +16,21 @@ int32_t QualityWrapper::Level() {
   return Nearest(core::Preferences::GetInt(QualitySettings::GetCustomQualityLevelKey(), _given));
 }
 
+static void TellChange(int32_t before) {
+  if (const int32_t level = QualityWrapper::Level(); level != before)
+    QualityWrapper::QualityChanged(before, level);
+}
+
 void QualityWrapper::SetQuality(int32_t level) {
+  const int32_t before = Level();
   core::Preferences::SetInt(QualitySettings::GetCustomQualityLevelKey(), level);
-  QualityChanged();
+  TellChange(before);
 }
 
 void QualityWrapper::Give(int32_t level) {
   const int32_t before = Level();
   _given = level;
-  if (Level() != before) QualityChanged();
+  TellChange(before);
 }
 
 bool QualityWrapper::ShouldDisableObject(int32_t id) {

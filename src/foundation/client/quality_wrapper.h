@@ -15,8 +15,8 @@ class QualityWrapper {
   static int32_t Level();  // what the player chose, else what the device was given, else "high"
   static std::string_view LevelName() { return QualityName(Level()); }
   static void SetQuality(int32_t level);
-  static void Give(int32_t level);  // to the device: who chose another keeps that
-  static inline core::Event<> QualityChanged;
+  static void Give(int32_t level);                             // to the device: who chose another keeps that
+  static inline core::Event<int32_t, int32_t> QualityChanged;  // from a level to another
 
   static inline int32_t DefaultLevel = -1;  // what the device was given; −1: unknown
   static inline configuration::QualityConfiguration QualitySettingsConfig;

@@ -55,7 +55,7 @@ void GameplayCamera::Awake() {
   _camera = &eye.Add<render::Camera>();
   _camera->fieldOfView = 50;
   _camera->post.distortion = {.duration = 0.4f, .size = 3, .intensity = 0.1f};
-  foundation::QualityWrapper::QualityChanged.Add<&GameplayCamera::UpdateEffects>(this);
+  Own(foundation::QualityWrapper::QualityChanged.Add([this](auto...) { UpdateEffects(); }));
   UpdateEffects();
   eye.Add<render::CameraBrain>();
   _followTransform = &SceneObject::Create("Follow", &place).GetTransform();

@@ -13,20 +13,16 @@ ColorCorrector& ColorCorrector::Create(core::SceneObject& arena, render::Light& 
   auto& corrector = arena.Add<ColorCorrector>();
   corrector._directionalLight = &sun;
   sun.shadowColor = shadows;
-  corrector.QualityChanged();
+  corrector.FollowQuality();
   return corrector;
 }
 
 void ColorCorrector::OnEnable() {
-  QualityWrapper::QualityChanged.Add<&ColorCorrector::QualityChanged>(this);
-  QualityChanged();
+  _changes = QualityWrapper::QualityChanged.Add([this](auto...) { FollowQuality(); });
+  FollowQuality();
 }
 
-void ColorCorrector::OnDisable() {
-  QualityWrapper::QualityChanged.Remove<&ColorCorrector::QualityChanged>(this);
-}
-
-void ColorCorrector::QualityChanged() {
+void ColorCorrector::FollowQuality() {
   constexpr float soft = 0.05f, hard = 0.008f;  // metres
   if (!_directionalLight) return;
   _directionalLight->castsShadows = QualityWrapper::Level() > 0;

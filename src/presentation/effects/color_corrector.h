@@ -1,6 +1,7 @@
 #pragma once
 
 #include "engine/core/behaviour.h"
+#include "engine/core/color.h"
 
 namespace render {
 class Light;
@@ -15,11 +16,12 @@ class ColorCorrector : public core::Behaviour {
 
  protected:
   void OnEnable() override;
-  void OnDisable() override;
+  void OnDisable() override { _changes = {}; }
 
  private:
-  void QualityChanged();
+  void FollowQuality();
 
+  core::Connection _changes;
   core::Ref<render::Light> _directionalLight;
 };
 

@@ -55,12 +55,8 @@ void SetMaterialParam::SetColorArray(std::span<const core::Color> values) {
 }
 
 void QualityLOD::OnEnable() {
-  foundation::QualityWrapper::QualityChanged.Add<&QualityLOD::Refresh>(this);
+  _changes = foundation::QualityWrapper::QualityChanged.Add([this](auto...) { Refresh(); });
   Refresh();
-}
-
-void QualityLOD::OnDisable() {
-  foundation::QualityWrapper::QualityChanged.Remove<&QualityLOD::Refresh>(this);
 }
 
 void QualityLOD::Refresh() {

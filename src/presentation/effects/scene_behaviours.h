@@ -96,10 +96,12 @@ class QualityLOD : public core::Behaviour {
 
  protected:
   void OnEnable() override;
-  void OnDisable() override;
+  void OnDisable() override { _changes = {}; }
 
  private:
   void Refresh();
+
+  core::Connection _changes;
 };
 
 // Turns about an axis of its own.

@@ -64,10 +64,11 @@ TEST_F(Quality, FrameRatesAreTheScreensOwn) {
 
 TEST_F(Quality, LevelsDecideWhatRuns) {
   EXPECT_TRUE(QualityWrapper::EnableCloth());
-  int changes = 0;
-  const core::Connection listening = QualityWrapper::QualityChanged.Add([&] { ++changes; });
-  QualityWrapper::SetQuality(1);
-  EXPECT_EQ(changes, 1);
+  std::vector<std::pair<int32_t, int32_t>> changes;
+  const core::Connection listening =
+      QualityWrapper::QualityChanged.Add([&](int32_t from, int32_t to) { changes.emplace_back(from, to); });
+  for (const int32_t level : {1, 1, 2, 1}) QualityWrapper::SetQuality(level);
+  EXPECT_EQ(changes, (std::vector<std::pair<int32_t, int32_t>>{{2, 1}, {1, 2}, {2, 1}}));
   EXPECT_FALSE(QualityWrapper::EnableCloth() || QualityWrapper::EnableVideo());
   EXPECT_TRUE(QualityWrapper::EnableDualCharacterGyro());
   EXPECT_EQ(QualityWrapper::QualityName(7), "high");
@@ -156,18 +157,21 @@ TEST_F(Quality, ADeviceGetsWhatTheTablesSay) {
 }
 
 TEST_F(Quality, WhatAPlayerChoseOutlivesTheClassification) {
-  const configuration::QualityConfig tables{.deviceModelMapping = {{"phone", 1}}};
+  const configuration::QualityConfig tables{.deviceModelMapping = {{"phone", 1}, {"tablet", 0}}};
   QualitySettings::Strategy = ClassificationStrategy::Named("");
   int changes = 0;
-  const core::Connection listening = QualityWrapper::QualityChanged.Add([&] { ++changes; });
+  const core::Connection listening = QualityWrapper::QualityChanged.Add([&](auto...) { ++changes; });
   const auto classify = [&](const char* model) {
     QualitySettings::UpdateQuality({.persistAutomaticClassification = false}, tables, {.model = model});
     return QualityWrapper::Level();
   };
   core::Preferences::Delete(QualitySettings::GetCustomQualityLevelKey());
   EXPECT_EQ(classify("other"), 2);
+  EXPECT_EQ(QualitySettings::GetFirstClassificationQualityLevel(), std::nullopt);
   EXPECT_EQ(classify("phone"), 1);
-  EXPECT_EQ(changes, 1);
+  EXPECT_EQ(classify("tablet"), 0);
+  EXPECT_EQ(QualitySettings::GetFirstClassificationQualityLevel(), 1);
+  EXPECT_EQ(changes, 2);
   QualityWrapper::SetQuality(0);
   EXPECT_EQ(classify("phone"), 0);
   QualityWrapper::Give(2);

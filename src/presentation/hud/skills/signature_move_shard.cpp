@@ -103,7 +103,7 @@ void SignatureMoveMaterialSetter::ModifyMesh(std::span<ui::Quad> quads) {
 }
 
 void SignatureMoveShardQuality::OnEnable() {
-  _changes = foundation::QualityWrapper::QualityChanged.Add([this] { UpdateAnimatorState(); });
+  _changes = foundation::QualityWrapper::QualityChanged.Add([this](auto...) { UpdateAnimatorState(); });
   UpdateAnimatorState();
 }
 

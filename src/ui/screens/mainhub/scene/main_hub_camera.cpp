@@ -71,7 +71,7 @@ MainHubCamera& MainHubCamera::Create(bool sways) {
   rig._mixingCamera->SetWeight(size_t(CameraView::MainMenu), 1);
   rig.Frame();
   Canvas::ScreenChanged.Add<&MainHubCamera::Frame>(&rig);
-  foundation::QualityWrapper::QualityChanged.Add<&MainHubCamera::UpdateBlurs>(&rig);
+  rig.Own(foundation::QualityWrapper::QualityChanged.Add([&rig](auto...) { rig.UpdateBlurs(); }));
   rig.UpdateBlurs();
   return rig;
 }
