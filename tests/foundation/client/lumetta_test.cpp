@@ -3,6 +3,8 @@
 #include <fstream>
 
 #include "engine/core/engine_test.h"
+#include "engine/core/scene.h"
+#include "engine/ui/text.h"
 #include "foundation/client/lumetta/streamers.h"
 
 namespace foundation {
@@ -75,6 +77,11 @@ TEST_F(LumettaTest, EachMarkerSumsUpItsOwnFrames) {
   core::Frame::Step(0.02, 20);
   EXPECT_TRUE(lumetta.GetFormattedData().empty());
   EXPECT_EQ(lumetta.GetFormattedMetadata().size(), 8u);
+  EXPECT_EQ(lumetta.GetFormattedMetadata().at("NonStandardSettings"), "False");
+  const auto reported = lumetta.GetFormattedMetadata(true, "5", "144");
+  EXPECT_EQ(reported.at("NonStandardSettings"), "True");
+  EXPECT_EQ(reported.at("QualityLevel"), "5");
+  EXPECT_EQ(reported.at("TargetFPS"), "144");
 }
 
 TEST_F(LumettaTest, ToolsReadWhatWasMeasured) {
@@ -87,7 +94,10 @@ TEST_F(LumettaTest, ToolsReadWhatWasMeasured) {
     core::Frame::Step(0.5);
     streamed.StartMarker("Café");
     core::Frame::Step(0.25);
+    EXPECT_EQ(core::Scene::FindFirst<ui::Text>()->GetText(), "Lumetta Profiling Active");
   }
+  core::Frame::Step();
+  EXPECT_FALSE(core::Scene::FindFirst<ui::Text>());
   std::ifstream stream(file, std::ios::binary);
   const std::string written(std::istreambuf_iterator<char>(stream), {});
   using namespace std::string_view_literals;

@@ -187,18 +187,24 @@ Lumetta::TextMap Lumetta::GetFormattedData() const {
   return data;
 }
 
-Lumetta::TextMap Lumetta::GetFormattedMetadata() const {
+Lumetta::TextMap Lumetta::GetFormattedMetadata(bool usingNonStandardSettings,
+                                               const std::string& overrideQuality,
+                                               const std::string& overrideTargetFramerate) const {
   if (!IsConfigured()) return {};
+  const auto either = [](const std::string& given, int32_t real) {
+    return given.empty() ? std::to_string(real) : given;
+  };
   const core::Vector2 screen = input::Input::ScreenSize();
   std::array<char, 32> dpi;
   std::snprintf(dpi.data(), dpi.size(), "%.2f", double(input::Input::Dpi()));
   TextMap metadata{{"TotalMemory", json::ToText(float(CurrentDevice().memoryMegabytes) * 1024 * 1024)},
-                   {"QualityLevel", std::to_string(QualityWrapper::Level())},
+                   {"QualityLevel", either(overrideQuality, QualityWrapper::Level())},
                    {"ScreenWidth", std::to_string(int(screen.x))},
                    {"ScreenHeight", std::to_string(int(screen.y))},
                    {"DPI", dpi.data()},
-                   {"TargetFPS", std::to_string(FPSSettings::RefreshRates[size_t(FrameRateWrapper::Level)])},
-                   {"NonStandardSettings", "False"},
+                   {"TargetFPS", either(overrideTargetFramerate,
+                                        FPSSettings::RefreshRates[size_t(FrameRateWrapper::Level)])},
+                   {"NonStandardSettings", usingNonStandardSettings ? "True" : "False"},
                    {"SessionTime", json::ToText(Time::UnscaledNow())}};
   const auto text = [](float value) { return std::isnan(value) ? std::string("NaN") : json::ToText(value); };
   if (_slowSession) metadata["SlowSessionPercentile"] = text(_slowSession->GetSlowSessionPercentile());

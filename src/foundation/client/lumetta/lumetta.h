@@ -43,8 +43,10 @@ class Lumetta {
   void ClearData(bool stopAllMarkers);
 
   using TextMap = core::OrderedMap<std::string, std::string>;
-  TextMap GetFormattedData() const;      // "ShopView_FrameRateLogger_Med": "59.5"
-  TextMap GetFormattedMetadata() const;  // of the device
+  TextMap GetFormattedData() const;  // "ShopView_FrameRateLogger_Med": "59.5"
+  // Of the device. A quality level or frame rate that is given is told in place of the real one.
+  TextMap GetFormattedMetadata(bool usingNonStandardSettings = false, const std::string& overrideQuality = {},
+                               const std::string& overrideTargetFramerate = {}) const;
 
   void Stream(std::shared_ptr<ILumettaStreamer> streamer);  // before it is configured
 

@@ -9,10 +9,56 @@
 
 namespace foundation {
 
+namespace {
+
+constexpr float kRow = 34;
+
+ui::Canvas& CreateOverlay(const char* name) {
+  constexpr float depth = 1000;  // over all other canvases
+  return ui::Canvas::Create(name, depth);
+}
+
+ui::RectTransform& AddPanel(ui::Canvas& canvas) {
+  ui::RectTransform& panel = ui::RectTransform::Create("Readings", &canvas.GetTransform());
+  auto& background = panel.GetObject().Add<ui::Image>();
+  background.surface = ui::Surface(core::Color{0.25f, 0.25f, 0.25f, 0.75f});
+  background.takesTouches = false;
+  return panel;
+}
+
+ui::Text& AddColumn(ui::RectTransform& panel, const char* name, ui::Align align) {
+  ui::RectTransform& rect = ui::RectTransform::Create(name, &panel);
+  rect.Fill();
+  auto& text = rect.GetObject().Add<ui::Text>();
+  text.SetStyle({.size = kRow * 0.7f,
+                 .leastScale = 1,
+                 .cut = false,
+                 .align = align,
+                 .verticalAlign = ui::VerticalAlign::Top});
+  return text;
+}
+
+}  // namespace
+
 LumettaProfilingStreamer::LumettaProfilingStreamer(const std::filesystem::path& file)
     : _file(file, std::ios::binary) {
   if (!_file) throw core::InvalidOperation("readings can't be written to " + file.string());
   logging::Information("[Lumetta] Writing profile results to {file}", {file.string()});
+}
+
+LumettaProfilingStreamer::~LumettaProfilingStreamer() {
+  if (_notice) _notice->GetObject().Destroy();
+}
+
+void LumettaProfilingStreamer::PreLumettaTick() {
+  constexpr float width = 330, edge = 16;
+  Write(uint8_t{0});
+  if (_notice) return;
+  _notice = &CreateOverlay("Lumetta Profiling");
+  ui::RectTransform& panel = AddPanel(*_notice);
+  panel.SetAnchors({0, 0}, {0, 0});
+  panel.SetOffsets({edge, edge}, {edge + width, edge + kRow});
+  AddColumn(panel, "Notice", ui::Align::Center).SetText("Lumetta Profiling Active");
 }
 
 void LumettaProfilingStreamer::RecordDataLayout(const std::vector<LumettaLogger>& loggers) {
@@ -33,31 +79,16 @@ void LumettaProfilingStreamer::WriteMarker(std::string_view name) {
 }
 
 void LumettaDebugStreamer::PreLumettaTick() {
-  constexpr float row = 34, margin = 10, depth = 1000;  // over all other canvases
+  constexpr float margin = 10;
   const size_t rows = _markers.size() + _latestReadings.size() + 2;
   if (!_names) {
-    ui::Canvas& canvas = ui::Canvas::Create("Lumetta", depth);
-    ui::RectTransform& place = ui::RectTransform::Create("Readings", &canvas.GetTransform());
-    place.SetAnchors({0, 1}, {0.5f, 1});
-    auto& background = place.GetObject().Add<ui::Image>();
-    background.surface = ui::Surface(core::Color{0.25f, 0.25f, 0.25f, 0.75f});
-    background.takesTouches = false;
-    const auto column = [&](const char* name, ui::Align align) {
-      ui::RectTransform& rect = ui::RectTransform::Create(name, &place);
-      rect.Fill();
-      auto& text = rect.GetObject().Add<ui::Text>();
-      text.SetStyle({.size = row * 0.7f,
-                     .leastScale = 1,
-                     .cut = false,
-                     .align = align,
-                     .verticalAlign = ui::VerticalAlign::Top});
-      return &text;
-    };
-    _names = column("Names", ui::Align::Left);
-    _values = column("Values", ui::Align::Right);
+    ui::RectTransform& panel = AddPanel(CreateOverlay("Lumetta"));
+    panel.SetAnchors({0, 1}, {0.5f, 1});
+    _names = &AddColumn(panel, "Names", ui::Align::Left);
+    _values = &AddColumn(panel, "Values", ui::Align::Right);
   }
   auto& place = static_cast<ui::RectTransform&>(*_names->GetTransform().Parent());
-  place.SetOffsets({margin, -float(rows) * row - margin}, {0, -margin});
+  place.SetOffsets({margin, -float(rows) * kRow - margin}, {0, -margin});
   std::string names = "Markers\n", values(_markers.size() + 2, '\n');
   for (const std::string& marker : _markers) names += marker + "\n";
   names += "Latest Readings\n";

@@ -6,8 +6,9 @@
 #include "foundation/client/lumetta/lumetta.h"
 
 namespace ui {
+class Canvas;
 class Text;
-}
+}  // namespace ui
 
 namespace foundation {
 
@@ -20,9 +21,10 @@ class LumettaProfilingStreamer final : public ILumettaStreamer {
  public:
   // Throws core::InvalidOperation when it can't be written.
   explicit LumettaProfilingStreamer(const std::filesystem::path& file);
+  ~LumettaProfilingStreamer() override;
 
   void RecordDataLayout(const std::vector<LumettaLogger>& loggers) override;
-  void PreLumettaTick() override { Write(uint8_t{0}); }
+  void PreLumettaTick() override;
   void AddFloat(const LumettaLogger&, float value) override { Write(value); }
   void StartMarker(const std::string& name) override { WriteMarker(name); }
   void StopMarker(const std::string& name) override { WriteMarker(name); }
@@ -37,6 +39,7 @@ class LumettaProfilingStreamer final : public ILumettaStreamer {
   void WriteMarker(std::string_view name);
 
   std::ofstream _file;
+  core::Ref<ui::Canvas> _notice;  // that somebody measures
 };
 
 // Shows what was measured last, and which markers run, over everything else.
