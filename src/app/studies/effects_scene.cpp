@@ -2,16 +2,19 @@
 
 #include "app/studies/scene_fields.h"
 #include "engine/core/fields.h"
+#include "engine/core/folders.h"
 #include "engine/core/frame.h"
 #include "engine/core/log.h"
 #include "engine/render/camera.h"
+#include "engine/render/texture.h"
 
 FIELDS(render::DOF, {"enabled", &R::enabled}, {"focusDistance", &R::focusDistance},
        {"focusSize", &R::focusSize}, {"focusFade", &R::focusFade}, {"blurMode", &R::blurMode},
        {"blurRange", &R::blurRange}, {"blurSamples", &R::blurSamples}, {"debug", &R::debug})
 FIELDS(render::DepthOfFieldOV, {"enabled", &R::enabled}, {"focusMode", &R::focusMode},
        {"focusSize", &R::focusSize}, {"focusFade", &R::focusFade}, {"blurRadius", &R::blurRadius},
-       {"numSamples", &R::numSamples}, {"downsample", &R::downsample}, {"debug", &R::debug})
+       {"numSamples", &R::numSamples}, {"samples", &R::samples}, {"downsample", &R::downsample},
+       {"debug", &R::debug})
 FIELDS(render::TiltShiftBlur, {"enabled", &R::enabled}, {"opacity", &R::opacity},
        {"resolution", &R::resolution}, {"passes", &R::passes}, {"intensity", &R::intensity},
        {"angle", &R::angle}, {"offset", &R::offset}, {"start", &R::start}, {"range", &R::range},
@@ -38,7 +41,11 @@ FIELDS(render::PostStage, {"dof", &R::dof}, {"depthOfField", &R::depthOfField}, 
 namespace app {
 
 render::PostStage ReadEffects(const json::Value& post) {
-  return json::Read<render::PostStage>(post, json::Strict, "post");
+  auto effects = json::Read<render::PostStage>(post, json::Strict, "post");
+  const auto picture = json::Read<std::string>(post["distortion"]["distortionTex"]);  // a file, or none
+  if (!picture.empty())
+    effects.distortion.distortionTex = render::Texture::Load(core::Folders::Content() / picture);
+  return effects;
 }
 
 core::Connection ShowEffects(const std::string& scene) {

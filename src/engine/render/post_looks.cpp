@@ -136,7 +136,7 @@ void main() {
 }
 
 const Look& ColorFilter() {
-  static const Look look("Colors", {}, {}, {"_MainTex", "_LutTex"},
+  static const Look look("Colors", {}, {}, {"_MainTex", "_LutTex", "_NormalTex"},
                          {{"_ColorCorrectMatrix", {}, 4},
                           {"_ColorTint", {}},
                           {"_Lut", {}},
@@ -156,10 +156,11 @@ vec3 LookedUp(vec3 color) {
 void main() {
   vec2 at = uv;
   if (_Intensity.x > 0.0) {
-    vec2 away = (uv - _ScreenPos.xy) * vec2(1.0, _Aspect.x);
-    float far = length(away) / _Size.x;
-    float wave = far < 1.0 ? sin(far * 6.2831853) * far : 0.0;
-    at -= away / max(far, 1e-3) * wave * _Intensity.x / vec2(1.0, _Aspect.x);
+    vec2 place = (uv - _ScreenPos.xy) * vec2(1.0, _Aspect.x) / _Size.x;
+    float far = length(place);
+    vec2 way = place * sin(far * 6.2831853);
+    if (_ScreenPos.w > 0.0) way = texture(_NormalTex, place * 0.5 + 0.5).rg * 2.0 - 1.0;
+    if (far < 1.0) at -= way * _Size.x * _Intensity.x / vec2(1.0, _Aspect.x);
   }
   vec4 picture = texture(_MainTex, at);
   vec3 color = picture.rgb;

@@ -117,13 +117,16 @@ void Record(const DOF& dof, Passes& passes) {
   passes.Lay(LensFilter(), a, choose(LensPass::Mix)).textures = {&a, &depth, first, second};
 }
 
-// Evenly over the disc, each at an angle of its own.
-std::vector<Vector4> Spiral(size_t count) {
+// Each at an angle of its own.
+std::vector<Vector4> OffsetsOf(LensSamples samples) {
+  constexpr int count = 64;
   std::mt19937 random(1);
-  std::uniform_real_distribution<float> angle(0, 2 * core::kPi);
+  std::uniform_real_distribution<float> angle(0, 2 * core::kPi), share(0, 1);
   std::vector<Vector4> offsets;
-  for (size_t i = 1; i <= count; ++i) {
-    const float turn = angle(random), length = std::sqrt(float(i) / float(count));
+  for (int i = 1; i <= count; ++i) {
+    const float turn = angle(random);
+    const float length =
+        std::sqrt(samples == LensSamples::Random ? 1 - share(random) : float(i) / float(count));
     offsets.push_back({length * std::sin(turn), length * std::cos(turn), length, 1 / length});
   }
   std::ranges::shuffle(offsets, random);  // the first few are as even as all
@@ -147,7 +150,8 @@ const Texture& Turns() {
 }
 
 void Record(const DepthOfFieldOV& lens, Passes& passes) {
-  static const std::vector<Vector4> offsets = Spiral(64);
+  static const std::array patterns{OffsetsOf(LensSamples::Spiral), OffsetsOf(LensSamples::Random)};
+  const std::vector<Vector4>& offsets = patterns[size_t(lens.samples)];
   const Texture& depth = DepthOf(passes.target);
   const float distance =
       lens.focusTarget ? Distance(passes.camera.GetTransform().Position(), lens.focusTarget->Position()) : 10;
@@ -275,7 +279,7 @@ void RecordColors(const PostStage& post, Passes& passes) {
     const Vector3 center = passes.camera.WorldToViewport(ring.position);
     const Vector3 edge = passes.camera.WorldToViewport(ring.position + right);
     const float size = Vector2{edge.x - center.x, edge.y - center.y}.Magnitude();
-    values.SetVector("_ScreenPos", {center.x, center.y, center.z, 0});
+    values.SetVector("_ScreenPos", {center.x, center.y, center.z, ring.distortionTex ? 1.f : 0.f});
     values.SetFloat("_Aspect", 1 / passes.camera.Aspect());
     values.SetFloat("_Size", ring.sizeAnim.Evaluate(t) * 2 * size + 0.001f);
     values.SetFloat("_Intensity", center.z > 0 ? ring.intensityAnim.Evaluate(t) * ring.intensity : 0);
@@ -283,7 +287,8 @@ void RecordColors(const PostStage& post, Passes& passes) {
   const Texture* table = post.grade.LUT.get();
   if (table) values.SetVector("_Lut", {float(table->Height()), post.grade.intensity, 0, 0});
   const RenderTarget& source = passes.Shrunk(1);
-  passes.Cover(ColorFilter(), source, passes.target, values).textures[1] = table;
+  passes.Cover(ColorFilter(), source, passes.target, values).textures = {&source, table,
+                                                                         post.distortion.distortionTex.get()};
 }
 
 }  // namespace

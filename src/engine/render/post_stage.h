@@ -4,7 +4,7 @@
 #include "engine/core/curve.h"
 #include "engine/core/enumeration.h"
 #include "engine/core/matrix.h"
-#include "engine/core/object.h"
+#include "engine/core/ref.h"
 
 namespace core {
 class Transform;
@@ -18,6 +18,7 @@ class Texture;
 
 ENUM(BlurMode, uint8_t, Box, Hexagon, Octagon, Star)
 ENUM(FocusMode, uint8_t, BlurBackAndFront, BlurBack, BlurFront)
+ENUM(LensSamples, uint8_t, Spiral, Random)
 ENUM(BlurPasses, uint8_t, None, Single, Double)
 ENUM(PrefilterMode, uint8_t, Color, Alpha)  // where light comes from: bright places, or what alpha marks
 
@@ -31,14 +32,15 @@ struct DOF {
   bool debug = false;  // shows how much is blurred
 };
 
-// The same with round highlights: a spiral of samples, turned by chance at each pixel.
+// The same with round highlights: samples all over a disc, which is turned by chance at each pixel.
 struct DepthOfFieldOV {
   bool enabled = false;
   FocusMode focusMode = FocusMode::BlurBackAndFront;
   core::Ref<core::Transform> focusTarget;  // without one the focus lies 10 m away
   float focusSize = 1, focusFade = 1;
-  float blurRadius = 1;  // hundredths of the picture's height
-  int numSamples = 24;   // 64 at most
+  float blurRadius = 1;                       // hundredths of the picture's height
+  int numSamples = 24;                        // 64 at most
+  LensSamples samples = LensSamples::Spiral;  // evenly over the disc, or wherever chance puts them
   int downsample = 1;
   bool debug = false;
 };
@@ -99,6 +101,8 @@ struct HitDistortion {
   core::Curve sizeAnim = core::Curve::Linear({{0, 0}, {1, 1}});
   float intensity = 0.5f;
   core::Curve intensityAnim = core::Curve::Linear({{0, 1}, {1, 0}});
+  // Which way each place in it is moved: red to the right, green up, half of both not at all. Null: along a wave.
+  std::shared_ptr<const Texture> distortionTex;
 
   core::Vector3 position;
   double startTime = -1e9;  // it shows until the duration is over

@@ -101,6 +101,11 @@ TEST_F(StudiesTest, EffectsAreReadByName) {
   const render::PostStage post = ReadEffects(SceneFields("EffectsScene").Get().At("post"));
   EXPECT_TRUE(post.bloom.enabled);
   EXPECT_EQ(post.dof.blurMode, render::BlurMode::Hexagon);
+  EXPECT_FALSE(post.distortion.distortionTex);
+  const auto chosen = ReadEffects(json::Parse(
+      R"({"depthOfField": {"samples": "Random"}, "distortion": {"distortionTex": "pictures/ripples.png"}})"));
+  EXPECT_EQ(chosen.depthOfField.samples, render::LensSamples::Random);
+  EXPECT_TRUE(chosen.distortion.distortionTex);
   EXPECT_THROW(ReadEffects(json::Parse(R"({"bloom": {"blurLevels": "many"}})")), core::Error);
 }
 

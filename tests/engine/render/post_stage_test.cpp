@@ -32,6 +32,10 @@ struct PostStageTest : core::EngineTest {
     return target->GetPixel(x, y);
   }
   float Beside() { return At(34, 64).r; }  // the box
+  std::vector<std::byte> Picture() {
+    At(0, 0);
+    return {target->Bytes().begin(), target->Bytes().end()};
+  }
 
   Device device{{.title = "test"}};
   std::shared_ptr<RenderTarget> target = std::make_shared<RenderTarget>(128, 128, Format::Rgba8, true, 4);
@@ -63,6 +67,11 @@ TEST_F(PostStageTest, ThingsOutOfFocusAreBlurred) {
     camera.post.depthOfField.focusMode = FocusMode::BlurBack;
     EXPECT_GT(At(41, 64).r, 0.9f);
   }
+  camera.post.depthOfField.focusMode = FocusMode::BlurBackAndFront;
+  const auto even = Picture();
+  camera.post.depthOfField.samples = LensSamples::Random;
+  EXPECT_LT(At(41, 64).r, 0.9f);
+  EXPECT_NE(Picture(), even);
 }
 
 TEST_F(PostStageTest, LightSpreadsFromBrightPlacesAndFromShapes) {
@@ -85,17 +94,18 @@ TEST_F(PostStageTest, LightSpreadsFromBrightPlacesAndFromShapes) {
 }
 
 TEST_F(PostStageTest, ARingRunsThroughThePictureOnce) {
-  const auto shown = [&] {
-    At(0, 0);
-    return std::vector(target->Bytes().begin(), target->Bytes().end());
-  };
-  const auto before = shown();
+  const auto before = Picture();
   camera.post.distortion.size = 12;
   camera.post.distortion.TriggerDistortion({4, 0, 10});
   core::Frame::Step(0.4);
-  EXPECT_NE(shown(), before);
+  EXPECT_NE(Picture(), before);
+  EXPECT_LT(At(94, 64).r, 0.1f);
+  const auto toTheRight = std::make_shared<Texture>(1, 1);
+  toTheRight->SetPixel(0, 0, {1, 0.5f, 0});
+  camera.post.distortion.distortionTex = toTheRight;
+  EXPECT_GT(At(94, 64).r, 0.8f);  // the box's edge is at 90
   core::Frame::Step(0.7);
-  EXPECT_EQ(shown(), before);
+  EXPECT_EQ(Picture(), before);
 }
 
 TEST_F(PostStageTest, ColorsAreCorrectedAndLookedUp) {
