@@ -5,6 +5,7 @@
 #include "engine/core/delay.h"
 #include "engine/core/log.h"
 #include "engine/core/numbers.h"
+#include "engine/core/scene.h"
 #include "engine/core/scene_object.h"
 #include "engine/render/camera.h"
 #include "engine/render/effects.h"
@@ -17,6 +18,7 @@
 #include "presentation/characters/energy_drink_effects.h"
 #include "presentation/effects/signature_move_court_highlight_area.h"
 #include "presentation/gameplay_assets_factory.h"
+#include "presentation/hud/gameplay_view.h"
 #include "presentation/hud/scores/score_change_view.h"
 #include "presentation/hud/scores/scores_view.h"
 #include "presentation/input/input_speed_meter.h"
@@ -74,43 +76,64 @@ void ShowAll(Transform& root) {
   }
 }
 
+// The match's, or whichever there is.
+render::Camera* FindGameplayCamera() {
+  if (render::Camera* camera = render::Camera::Main()) return camera;
+  render::Camera* found = nullptr;
+  for (render::Camera* camera : core::Scene::FindAll<render::Camera>())
+    if (camera->IsRunning() && (!found || (found->targetTexture && !camera->targetTexture))) found = camera;
+  return found;
+}
+
+// A small picture far above the match.
+render::Camera& CreateHiddenCamera() {
+  SceneObject& object = SceneObject::Create("ShaderWarmupMeshCamera");
+  object.GetTransform().SetPosition({0, kHeight, 0});
+  auto& camera = object.Add<render::Camera>();
+  const render::RenderTarget& screen = render::Screen::Picture();  // the driver tells kinds of pictures apart
+  camera.targetTexture = std::make_shared<render::RenderTarget>(kPictureSize, kPictureSize,
+                                                                screen.PixelFormat(), true, screen.Samples());
+  camera.backgroundColor = core::Color::Clear;
+  camera.nearPlane = 0.01f;
+  camera.farPlane = 100;
+  camera.depth = kDepth;
+  // As behind each new score.
+  camera.post.tiltShift = {.enabled = foundation::BlurSettings::IsUiStaticBlurEnabled(), .start = -1};
+  return camera;
+}
+
 // What the targets are made in. It goes with this.
 class Stage {
  public:
-  Stage() {
-    SceneObject& object = SceneObject::Create("ShaderWarmupMeshCamera");
-    _scene = &object;
-    object.GetTransform().SetPosition({0, kHeight, 0});
-    auto& camera = object.Add<render::Camera>();
-    const render::RenderTarget& screen =
-        render::Screen::Picture();  // the driver tells kinds of pictures apart
-    camera.targetTexture = std::make_shared<render::RenderTarget>(
-        kPictureSize, kPictureSize, screen.PixelFormat(), true, screen.Samples());
-    camera.backgroundColor = core::Color::Clear;
-    camera.nearPlane = 0.01f;
-    camera.farPlane = 100;
-    camera.depth = kDepth;
-    // As behind each new score.
-    camera.post.tiltShift = {.enabled = foundation::BlurSettings::IsUiStaticBlurEnabled(), .start = -1};
-    _effects = &SceneObject::Create("Effects", &object.GetTransform()).GetTransform();
-    _effects->SetLocalPosition({0, 0, kCameraDistance});
-    _effects->SetLocalScale(Vector3::One * kInstanceScale);
-    ui::Canvas& canvas = ui::Canvas::Create("ShaderWarmupUICanvas", kDepth);
-    _canvas = &canvas.GetObject();
-    _views = &ui::RectTransform::Create("Views", &canvas.GetTransform());
-    _views->SetLocalScale(Vector3::One * kInstanceScale);
+  explicit Stage(bool hidden) {
+    if (render::Camera* camera = hidden ? &CreateHiddenCamera() : FindGameplayCamera()) {
+      SceneObject& effects = SceneObject::Create("Effects", &camera->GetTransform());
+      _effects = &effects.GetTransform();
+      _effects->SetLocalPosition({0, 0, kCameraDistance});
+      _effects->SetLocalScale(Vector3::One * kInstanceScale);
+      _made.emplace_back(hidden ? &camera->GetObject() : &effects);
+    }
+    if (auto* hud = hidden ? nullptr : core::Scene::FindFirst<GameplayView>()) {
+      _views = &ui::RectTransform::Create("Views", &hud->GetTransform());
+      _views->Fill();
+      _made.emplace_back(&_views->GetObject());
+    } else {
+      ui::Canvas& canvas = ui::Canvas::Create("ShaderWarmupUICanvas", kDepth);
+      _views = &ui::RectTransform::Create("Views", &canvas.GetTransform());
+      _views->SetLocalScale(Vector3::One * kInstanceScale);
+      _made.emplace_back(&canvas.GetObject());
+    }
   }
   Stage(const Stage&) = delete;
   ~Stage() {
-    for (const auto& object : {_scene, _canvas})
+    for (const auto& object : _made)
       if (object) object->Destroy();
   }
 
+  bool Shows(const WarmupTarget& target) const { return target.IsUi || _effects; }  // else there is no camera
   void Add(const WarmupTarget& target) {
     ThrowIfGone();
-    Transform& parent = target.IsUi ? *_views : *_effects;
-    Transform& holder = target.IsUi ? ui::RectTransform::Create(target.TemplateName, &parent)
-                                    : SceneObject::Create(target.TemplateName, &parent).GetTransform();
+    Transform& holder = CreateHolder(target);
     target.Create(holder);
     ShowAll(holder);
     for (const auto* renderer : holder.GetObject().GetAllInChildren<render::Renderer>(Including::Inactive))
@@ -120,6 +143,7 @@ class Stage {
   }
   void Sweep(float share) {  // trails only show where something moves
     ThrowIfGone();
+    if (!_effects) return;
     Vector3 place = _effects->LocalPosition();
     place.x = core::LerpUnclamped(-kTrailSweep, kTrailSweep, share);
     _effects->SetLocalPosition(place);
@@ -127,12 +151,19 @@ class Stage {
   int32_t VariantCount() const { return int32_t(_materials.size() + _widgets.size()); }
 
  private:
+  Transform& CreateHolder(const WarmupTarget& target) const {
+    if (!target.IsUi) return SceneObject::Create(target.TemplateName, _effects.Get()).GetTransform();
+    ui::RectTransform& holder = ui::RectTransform::Create(target.TemplateName, _views.Get());
+    holder.Fill();
+    return holder;
+  }
   void ThrowIfGone() const {  // with the scene that was open
-    if (!_scene || !_canvas) throw core::Cancelled();
+    if (std::ranges::any_of(_made, [](const auto& object) { return !object; })) throw core::Cancelled();
   }
 
-  core::Ref<SceneObject> _scene, _canvas;
-  core::Ref<Transform> _effects, _views;
+  std::vector<core::Ref<SceneObject>> _made;
+  core::Ref<Transform> _effects;
+  core::Ref<ui::RectTransform> _views;
   std::set<const render::Material*> _materials;
   std::set<std::type_index> _widgets;
 };
@@ -179,22 +210,24 @@ std::vector<WarmupTarget> MatchVfxWarmupService::Resolve(const MatchWarmupReques
 
 core::Task<MatchShaderWarmupResult> MatchVfxWarmupService::WarmupAsync(MatchWarmupRequest request,
                                                                        core::CancelToken token) {
-  const core::Task<MatchShaderWarmupResult> run = WarmupTargetsAsync(Resolve(request), std::move(token));
+  const core::Task<MatchShaderWarmupResult> run =
+      WarmupTargetsAsync(Resolve(request), std::move(token), request.Hidden);
   const MatchShaderWarmupResult result = co_await run;
   co_return result.Completed ? result : MatchShaderWarmupResult();
 }
 
 core::Task<MatchShaderWarmupResult> MatchVfxWarmupService::WarmupTargetsAsync(
-    std::vector<WarmupTarget> targets, core::CancelToken token) {
+    std::vector<WarmupTarget> targets, core::CancelToken token, bool hidden) {
   const core::Ref<MatchVfxWarmupService> self(this);
   MatchShaderWarmupResult result;
   std::erase_if(targets, [&](const WarmupTarget& target) { return _warmed.contains(target.TemplateName); });
   if (targets.empty()) co_return {.Completed = true};
-  Stage stage;
+  Stage stage(hidden);
   std::vector<std::string> drawn;
   try {
     for (const WarmupTarget& target : targets) {
       token.ThrowIfCancelled();
+      if (!stage.Shows(target)) continue;
       try {
         stage.Add(target);
         drawn.push_back(target.TemplateName);

@@ -23,6 +23,7 @@ struct MatchWarmupRequest {
   match::SignatureMoveType SignatureMove = match::SignatureMoveType::None;
   bool HasEnergyDrinks = false;
   bool IncludeHud = false;  // what every match shows, too
+  bool Hidden = true;       // else before the match's camera, and in its HUD
 };
 
 struct MatchShaderWarmupResult {
@@ -41,7 +42,7 @@ class MatchVfxWarmupService final : public core::Object {
   core::Task<MatchShaderWarmupResult> WarmupAsync(
       MatchWarmupRequest request, core::CancelToken token = {});  // cancelled: it counts nothing
   core::Task<MatchShaderWarmupResult> WarmupTargetsAsync(std::vector<WarmupTarget> targets,
-                                                         core::CancelToken token = {});
+                                                         core::CancelToken token = {}, bool hidden = true);
 
  private:
   std::set<std::string> _warmed;

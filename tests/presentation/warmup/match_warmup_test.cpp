@@ -3,13 +3,15 @@
 #include "engine/core/engine_test.h"
 #include "engine/core/log.h"
 #include "engine/core/scene.h"
+#include "engine/render/camera.h"
 #include "engine/render/particles.h"
+#include "presentation/hud/gameplay_view.h"
 
 namespace presentation {
 namespace {
 
 struct MatchWarmup : core::EngineTest {
-  const std::shared_ptr<MatchVfxWarmupService> service = core::Make<MatchVfxWarmupService>();
+  std::shared_ptr<MatchVfxWarmupService> service = core::Make<MatchVfxWarmupService>();
 
   static core::Task<MatchShaderWarmupResult> Finish(core::Task<MatchShaderWarmupResult> run) {
     for (int i = 0; i < 60 && !run.IsEnded(); ++i) core::Frame::Step();
@@ -43,6 +45,29 @@ TEST_F(MatchWarmup, ShowsEverythingOnceAndLeavesNothingBehind) {
   ASSERT_TRUE(second.IsEnded());
   EXPECT_TRUE(second.Get().Completed);
   EXPECT_EQ(second.Get().VariantCount, 0);
+}
+
+TEST_F(MatchWarmup, TheVisibleFormUsesTheMatchsCameraAndHud) {
+  core::Transform *effect = nullptr, *view = nullptr;
+  const std::vector<WarmupTarget> targets{{"effect", [&](core::Transform& parent) { effect = &parent; }},
+                                          {"view", [&](core::Transform& parent) { view = &parent; }, true}};
+  const auto warmUp = [&] { return service->WarmupTargetsAsync(targets, {}, /*hidden=*/false); };
+  EXPECT_TRUE(Finish(warmUp()).Get().Completed);
+  EXPECT_TRUE(view && !effect);  // nothing would have shown it
+
+  core::SceneObject& eye = core::SceneObject::Create("Eye");
+  eye.Add<render::Camera>();
+  const GameplayView& hud = GameplayView::Create();
+  core::Frame::Step();
+  const size_t before = core::Scene::AllObjects(core::Including::Inactive).size();
+  service = core::Make<MatchVfxWarmupService>();
+  const auto run = warmUp();
+  core::Frame::Step(1.0 / 60, 2);
+  EXPECT_TRUE(effect->IsChildOf(eye.GetTransform()));
+  EXPECT_TRUE(view->IsChildOf(hud.GetTransform()));
+  EXPECT_TRUE(Finish(run).Get().Completed);
+  core::Frame::Step();
+  EXPECT_EQ(core::Scene::AllObjects(core::Including::Inactive).size(), before);
 }
 
 TEST_F(MatchWarmup, WhatWasNotShownComesWithTheNextPass) {
