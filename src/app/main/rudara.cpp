@@ -14,6 +14,7 @@
 #include "engine/device/links.h"
 #include "foundation/client/lumetta/streamers.h"
 #include "presentation/devtools/debug_hud_view.h"
+#include "presentation/devtools/visual_debug_system.h"
 #include "session/remote_settings.h"
 
 namespace {
@@ -46,8 +47,9 @@ players share them, shows that one.
   --json              with --headless: one line an event, for tools
   --debug LIST        for developers: numbers and shapes over the match. Any of AdjustedScore,RemoteConfigText,
                       SwipeText,SignatureMove,CharacterSkill,BossStats, or All of these; Reach, PowerDump,
-                      Heatmap, Walk, Animation, which --scene remembers. Performance: how smoothly it runs. Readings:
-                      the same for each frame, into lumetta_readings.bin in the data folder
+                      Heatmap, Walk, Animation, which --scene remembers. Positions: where everything stands.
+                      Performance: how smoothly it runs. Readings: the same for each frame, into
+                      lumetta_readings.bin in the data folder
   --help
 
 "shot" writes a picture of a screen and says where. "court" is the match; the name of a folder means all its
@@ -78,6 +80,8 @@ void ShowForDevelopers(const std::string& list) {
       devtools::DebugHUDView::EnabledText |= *section;
     else if (shape != std::end(shapes))
       (settings.*shape->second)(true);
+    else if (core::EqualsIgnoringCase(name, "Positions"))
+      devtools::VisualDebugSystem::IsShown = true;
     else if (core::EqualsIgnoringCase(name, "Performance"))
       foundation::Lumetta::Get().Stream(std::make_shared<foundation::LumettaDebugStreamer>());
     else if (core::EqualsIgnoringCase(name, "Readings"))

@@ -5,6 +5,7 @@
 #include "match/netcode/client/gameplay_client.h"
 #include "match/netcode/messages/gameplay_features_cheat_message.h"
 #include "presentation/devtools/debug_hud_view.h"
+#include "presentation/devtools/visual_debug_system.h"
 #include "ui/screens/match/built_match.h"
 
 namespace devtools {
@@ -69,6 +70,7 @@ GameplayMatchCheats::GameplayMatchCheats() {
                 HudSwitch("Toggle Adj. Score", EnabledTextFlags::AdjustedScore),
                 HudSwitch("Toggle Swipe", EnabledTextFlags::SwipeText),
                 HudSwitch("Toggle RemoteConfig", EnabledTextFlags::RemoteConfigText),
+                Switch("Toggle Positions", {"DebugHUD", 2}, &VisualDebugSystem::IsShown),
 
                 Action("Force Disconnect", gameplay,
                        [this] {

@@ -2,6 +2,7 @@
 
 #include "match/simulation/systems/add_system.h"
 #include "presentation/devtools/debug_hud_system.h"
+#include "presentation/devtools/visual_debug_system.h"
 #include "presentation/hud/expressions/emoji_visual_system.h"
 #include "presentation/hud/follow_player_visual_system.h"
 #include "presentation/hud/messages/gameplay_message_system.h"
@@ -42,6 +43,7 @@ void RegisterHudSystems(match::SystemRegistry& registry) {
   match::AddSystem<TutorialProgressUpdateSystem>(registry);
   match::AddSystem<GameplayScoresSystem>(registry);
   match::AddSystem<devtools::DebugHUDSystem>(registry);
+  match::AddSystem<devtools::VisualDebugSystem>(registry);
 }
 
 }  // namespace presentation

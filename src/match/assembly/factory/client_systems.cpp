@@ -151,6 +151,7 @@ void RegisterClientFeatures(SystemRegistry& registry) {
         "ServeAreaVisualSystems",
         "SoundOutputSystem",
         "CrowdSoundsTimeoutSystem",
+        "VisualDebugSystem",
         "LateDestroySystem"}},
 
       // Bullseye and practice step their own players and balls: nothing to reconcile with.
