@@ -7,6 +7,7 @@
 #include "app/client/developer_tools.h"
 #include "app/client/guided_match.h"
 #include "app/client/replay_player.h"
+#include "assets/factories/tour_assets.h"
 #include "engine/core/delay.h"
 #include "engine/core/log.h"
 #include "engine/ui/canvas.h"
@@ -243,7 +244,8 @@ core::Task<HubMatches::Search> HubMatches::PlayOnce(Search search, json::Value r
     returning.Forget();
     frame->DismissLoading(ui::MatchFrame::Build);
   }
-  if (!entry) {
+  const bool returns = entry.has_value();
+  if (!returns) {
     _searching = frame;
     const auto searching = ui::FindOpponent(services, *frame, *search);
     const ui::MatchmakingViewController::Match found = co_await searching;
@@ -254,9 +256,14 @@ core::Task<HubMatches::Search> HubMatches::PlayOnce(Search search, json::Value r
 
   frame->PresentLoading(ui::MatchFrame::Build);
   const ui::MatchKind& kind = ui::MatchKind::Of(entry->Match.Match.MatchType);
-  const core::Task<bool> court = ui::LoadTour(nullptr, services, *services->MatchArt->Tours,
-                                              entry->Match.Match.TourId, ui::TourDownloadReason::Match);
+  assets::TourAssetsCollection& tours = *services->MatchArt->Tours;
+  const std::string& tourId = entry->Match.Match.TourId;
+  const core::Task<bool> court =
+      ui::LoadTour(nullptr, services, tours, tourId, ui::TourDownloadReason::Match);
+  // After a search they have had time to come.
+  const core::Task<> crowd = returns ? tours.LoadCrowdSoundsById(tourId) : core::Task<>::Completed();
   co_await court.Ended();  // without it another one stands in
+  co_await crowd.Ended();
   const core::Task<> leaving = LeaveHub();
   co_await leaving;
   services->HubRequests->NextPlace = kind.Place;

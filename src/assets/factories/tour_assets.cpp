@@ -4,6 +4,7 @@
 #include "assets/bundles/asset_bundle_wrapper.h"
 #include "engine/core/fields.h"
 #include "engine/core/log.h"
+#include "foundation/tasks/add_cancellation_token.h"
 #include "metagame/model/matches/metagame_tour_configs.h"
 #include "platform/modules/observability_tools_wrapper.h"
 
@@ -70,14 +71,27 @@ void TourAssetsCollection::Add(AssetBundleWrapper& bundle) {
   for (const auto& [name, crowd] : bundle.LoadAssets<CrowdSounds>()) _crowds[crowd->ArenaSize] = *crowd;
 }
 
-std::shared_ptr<const SoundBank> TourAssetsCollection::GetCrowdSoundsById(std::string_view tourId) {
+const CrowdSounds* TourAssetsCollection::FindCrowd(std::string_view tourId) {
   const auto crowd = _crowds.find(GetTourAssetsById(tourId)->ArenaSize);
-  if (crowd == _crowds.end()) return nullptr;
-  const auto& [size, sounds] = *crowd;
-  if (const auto bundle = _library->GetLoadedAssetBundleWrapper(sounds.AssetBundle))
-    return bundle->LoadAsset<SoundBank>(sounds.SoundBank);
-  _library->LoadAssetBundle(sounds.AssetBundle, BundleLoadIntent::ByDemand).Forget();
+  return crowd == _crowds.end() ? nullptr : &crowd->second;
+}
+
+std::shared_ptr<const SoundBank> TourAssetsCollection::GetCrowdSoundsById(std::string_view tourId) {
+  const CrowdSounds* crowd = FindCrowd(tourId);
+  if (!crowd) return nullptr;
+  if (const auto bundle = _library->GetLoadedAssetBundleWrapper(crowd->AssetBundle))
+    return bundle->LoadAsset<SoundBank>(crowd->SoundBank);
+  LoadCrowdSoundsById(tourId).Forget();
   return nullptr;
+}
+
+core::Task<> TourAssetsCollection::LoadCrowdSoundsById(std::string_view tourId,
+                                                       const core::CancelToken& cancellationToken) {
+  const CrowdSounds* crowd = FindCrowd(tourId);
+  if (!crowd) return core::Task<>::Completed();
+  return foundation::AddCancellationToken::WithCancellationToken(
+      _library->LoadAssetBundle(crowd->AssetBundle, BundleLoadIntent::ByDemand).WithoutValue(),
+      cancellationToken);
 }
 
 TourAssetsCollection::Court TourAssetsCollection::Find(std::string_view name) const {

@@ -5,6 +5,7 @@
 #include "engine/core/gradient.h"
 #include "engine/core/json.h"
 #include "engine/core/ordered_map.h"
+#include "engine/core/task.h"
 #include "match/model/arena_size.h"
 #include "match/simulation/config/court_sides.h"
 
@@ -101,6 +102,8 @@ class TourAssetsCollection : public core::Object {
   std::vector<std::string> GetSceneAssetBundleById(std::string_view tourId);  // all that the arena needs
   // The bank of its crowd, or null: there is none, or it has yet to come and is fetched.
   std::shared_ptr<const SoundBank> GetCrowdSoundsById(std::string_view tourId);
+  // Fetches it, if there is one, and ends once it is here or can't be had. The token ends the waiting alone.
+  core::Task<> LoadCrowdSoundsById(std::string_view tourId, const core::CancelToken& cancellationToken = {});
   CameraFlight GetTourUnlockFlight(std::string_view tourId);
   CameraFlight GetMatchmakingFlight(std::string_view tourId);
   // Empty: the character wears what its player chose.
@@ -112,7 +115,8 @@ class TourAssetsCollection : public core::Object {
   using Court = std::shared_ptr<const TourCourtAssets>;
 
   void Add(AssetBundleWrapper& bundle);
-  Court Find(std::string_view name) const;  // or null
+  const CrowdSounds* FindCrowd(std::string_view tourId);  // or null
+  Court Find(std::string_view name) const;                // or null
   Court Resolve(std::string_view tourId) const;
   std::string ArenaOf(std::string_view tourId) const;  // empty for an unknown tour
   std::shared_ptr<const ArenaSceneCollection> LoadArena(const TourCourtAssets& court) const;

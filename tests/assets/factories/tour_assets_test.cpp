@@ -64,6 +64,22 @@ TEST_F(TourAssetsTest, ALargeArenasCrowdIsFetchedOnceAskedFor) {
   EXPECT_EQ(courts.GetCrowdSoundsById("Tour1"), nullptr);
 }
 
+TEST_F(TourAssetsTest, WhoWaitsForACrowdHearsItUnlessHeGivesUp) {
+  const auto library = Start();
+  TourAssetsCollection courts(library, tours);
+  Load(*library, "remoteitemsassetbundle");
+  courts.Setup(tours, {});
+  EXPECT_TRUE(courts.LoadCrowdSoundsById("Tour1").IsEnded()) << "it has the usual one";
+  core::CancelSource impatience;
+  const core::Task<> givenUp = courts.LoadCrowdSoundsById("Tour2", impatience.Token()),
+                     loading = courts.LoadCrowdSoundsById("Tour2");
+  impatience.Cancel();
+  EXPECT_TRUE(givenUp.IsCancelled());
+  EXPECT_FALSE(loading.IsEnded());
+  EXPECT_TRUE(Until([&] { return loading.IsEnded(); }));
+  EXPECT_NE(courts.GetCrowdSoundsById("Tour2"), nullptr);
+}
+
 TEST_F(TourAssetsTest, OperatorsReplaceATourAndMissingOnesFallBack) {
   const auto library = Start(false);
   TourAssetsCollection courts(library, tours);
