@@ -9,7 +9,7 @@ FIELDS(audio::Sound, {json::BaseFields<audio::Recipe>()}, {"Bus", &R::Bus}, {"Ga
        {"Otherwise", &R::Otherwise}, {"OneOf", &R::OneOf})
 FIELDS(audio::Event, {"Play", &R::Play}, {"Stop", &R::Stop}, {"Fade", &R::Fade})
 FIELDS(audio::Dialogue::Answer, {"Path", &R::Path}, {"Play", &R::Play})
-FIELDS(audio::Dialogue, {"Answers", &R::Answers})
+FIELDS(audio::Dialogue, {"Groups", &R::Groups}, {"Answers", &R::Answers})
 FIELDS(audio::Bank, {"Sounds", &R::Sounds}, {"Events", &R::Events}, {"Dialogues", &R::Dialogues},
        {"States", &R::States})
 

@@ -39,7 +39,8 @@ struct Dialogue {
     std::vector<std::string> Path;
     std::string Play;
   };
-  std::vector<Answer> Answers;  // the first that fits
+  std::vector<std::string> Groups;  // whose states the paths name, in their order
+  std::vector<Answer> Answers;      // the first that fits
 };
 
 // A file of sounds. An event that isn't listed plays the sound of its name.

@@ -127,7 +127,7 @@ uint32_t SoundEngine::GetSwitch(uint32_t group, const SceneObject* source) const
   return found == _switches.end() ? 0 : found->second;
 }
 void SoundEngine::SetParameter(uint32_t parameter, float value, const SceneObject* source) {
-  _parameters[KeyOf(parameter, source)] = value;
+  _parameters[KeyOf(parameter, source)] = _masterAudioEnabled ? value : 0;
 }
 float SoundEngine::GetParameter(uint32_t parameter, const SceneObject* source) const {
   auto found = _parameters.find(KeyOf(parameter, source));
@@ -187,7 +187,7 @@ VoiceSettings SoundEngine::Settings(const Playing& playing) const {
 }
 
 uint32_t SoundEngine::Play(uint32_t event, std::shared_ptr<Loaded> sound, SceneObject* source, uint32_t id) {
-  if (!sound) return 0;
+  if (!sound || !_masterAudioEnabled) return 0;
   if (sound->Made()->samples.empty()) return 0;
   auto playing = std::make_unique<Playing>();
   playing->id = id;
@@ -296,6 +296,20 @@ uint32_t SoundEngine::Resolve(uint32_t dialogue, std::span<const uint32_t> path)
     if (fits) return answer.Play.empty() ? 0 : IdOf(answer.Play);
   }
   return 0;
+}
+
+std::vector<uint32_t> SoundEngine::GroupsOf(uint32_t dialogue) const {
+  std::vector<uint32_t> groups;
+  if (const auto found = _dialogues.find(dialogue); found != _dialogues.end())
+    for (const std::string& group : found->second->Groups) groups.push_back(IdOf(group));
+  return groups;
+}
+
+std::vector<uint32_t> SoundEngine::DialoguesAffectedBy(uint32_t group) const {
+  std::vector<uint32_t> dialogues;
+  for (const auto& [id, dialogue] : _dialogues)
+    if (std::ranges::find(dialogue->Groups, group, IdOf) != dialogue->Groups.end()) dialogues.push_back(id);
+  return dialogues;
 }
 
 // What was started is followed here, by the game's clock: so sounds end at the same moment with and without

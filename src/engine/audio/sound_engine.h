@@ -52,6 +52,9 @@ class SoundEngine : public core::Object {
   void SetParameter(uint32_t parameter, float value, const core::SceneObject* source = nullptr);
   float GetParameter(uint32_t parameter, const core::SceneObject* source = nullptr) const;
 
+  // While it is off nothing begins, parameters become 0 and dialogues stay silent. Stopping and switches work.
+  bool MasterAudioEnabled() const { return _masterAudioEnabled; }
+  void MasterAudioEnabled(bool enabled) { _masterAudioEnabled = enabled; }
   // The player's own switches. Music is what plays on buses whose names begin with "music".
   bool EnableMusic() const { return _enableMusic; }
   void EnableMusic(bool enabled) { _enableMusic = enabled; }
@@ -60,6 +63,8 @@ class SoundEngine : public core::Object {
 
   // The sound that a dialogue answers with; 0: it stays silent.
   uint32_t Resolve(uint32_t dialogue, std::span<const uint32_t> path) const;
+  std::vector<uint32_t> DialoguesAffectedBy(uint32_t group) const;
+  std::vector<uint32_t> GroupsOf(uint32_t dialogue) const;  // in the order of its paths
   uint32_t PlaySound(uint32_t sound, core::SceneObject* source = nullptr);
 
   // A clip of one's own, see AudioSource.
@@ -108,7 +113,7 @@ class SoundEngine : public core::Object {
   std::map<Key, float> _parameters;
   std::vector<std::unique_ptr<Playing>> _playing;
   uint32_t _last = 0, _seed = 1;
-  bool _enableMusic = true, _enableSFX = true;
+  bool _masterAudioEnabled = true, _enableMusic = true, _enableSFX = true;
   core::Connection _step;
 };
 

@@ -19,7 +19,10 @@ constexpr std::string_view Sounds = R"({
     "Crowd": {"Loop": 0.5, "Tones": [{"Wave": "Noise", "Seconds": 0.5, "Fall": 0, "Low": 800}], "Bus": "ambience"}
   },
   "Events": {"Play_Crowd": {"Play": ["Crowd"]}, "Stop_Crowd": {"Stop": ["Play_Crowd"], "Fade": 0.2}},
-  "Dialogues": {"Cheer": {"Answers": [{"Path": ["Point", "Home"], "Play": "Bright"}, {"Path": ["Point", "*"], "Play": "Dull"}]}},
+  "Dialogues": {
+    "Cheer": {"Groups": ["Game", "Winner"], "Answers": [{"Path": ["Point", "Home"], "Play": "Bright"}, {"Path": ["Point", "*"], "Play": "Dull"}]},
+    "Murmur": {"Groups": ["Game"], "Answers": [{"Path": ["Review"], "Play": "Dull"}]}
+  },
   "States": {"Ambience": {"Off": {"ambience": 0}}}
 })";
 
@@ -159,10 +162,30 @@ TEST_F(SoundEngineTest, EndsByTheGamesClock) {
   EXPECT_EQ(engine.Resolve(IdOf("Cheer"), home), IdOf("Bright"));
   EXPECT_EQ(engine.Resolve(IdOf("Cheer"), away), IdOf("Dull"));
   EXPECT_EQ(engine.Resolve(IdOf("Cheer"), none), 0u);
+  using Names = std::vector<uint32_t>;
+  EXPECT_EQ(engine.GroupsOf(IdOf("Cheer")), (Names{IdOf("Game"), IdOf("Winner")}));
+  EXPECT_EQ(engine.DialoguesAffectedBy(IdOf("Winner")), Names{IdOf("Cheer")});
+  EXPECT_EQ(engine.DialoguesAffectedBy(IdOf("Game")).size(), 2u);
 
   engine.UnloadBank("test");
   EXPECT_FALSE(engine.IsEvent(IdOf("Bright")));
   EXPECT_THROW(engine.LoadBank("bad", R"({"Sounds": {"A": {"Tones": [{"Wave": "Round"}]}}})"), core::Error);
+}
+
+TEST_F(SoundEngineTest, OneSwitchKeepsAllFromBeginning) {
+  const uint32_t crowd = engine.Post(IdOf("Play_Crowd"), &ball);
+  engine.MasterAudioEnabled(false);
+  EXPECT_EQ(engine.Post(IdOf("Bright")), 0u);
+  EXPECT_EQ(engine.PlaySound(IdOf("Bright")), 0u);
+  engine.SetParameter(IdOf("Speed"), 5);
+  EXPECT_EQ(engine.GetParameter(IdOf("Speed")), 0);
+  engine.SetSwitch(IdOf("Surface"), IdOf("Clay"), &ball);
+  EXPECT_EQ(engine.GetSwitch(IdOf("Surface"), &ball), IdOf("Clay"));
+  EXPECT_TRUE(engine.IsPlaying(crowd));
+  engine.Post(IdOf("Stop_Crowd"), &ball);
+  EXPECT_FALSE(engine.IsPlaying(crowd));
+  engine.MasterAudioEnabled(true);
+  EXPECT_NE(engine.Post(IdOf("Bright")), 0u);
 }
 
 // What nobody could hear when it was played is not made up for later.
@@ -200,7 +223,10 @@ TEST_F(SoundEngineTest, TheShippedBanksFitTogether) {
       named.insert(named.end(), values.Play.begin(), values.Play.end());
     }
     for (const auto& [dialogue, values] : bank.Dialogues)
-      for (const Dialogue::Answer& answer : values.Answers) named.push_back(answer.Play);
+      for (const Dialogue::Answer& answer : values.Answers) {
+        named.push_back(answer.Play);
+        EXPECT_LE(answer.Path.size(), values.Groups.size()) << dialogue;
+      }
     for (const std::string& sound : named) EXPECT_TRUE(bank.Sounds.contains(sound)) << sound;
   }
   EXPECT_FALSE(names.empty());
