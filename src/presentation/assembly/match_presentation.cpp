@@ -416,12 +416,14 @@ void MatchPresentation::SetupGameplayScoreView(MatchBuildContext& context) {
   _screen->TView().Setup(shown(context.LocalPlayer), shown(context.Opponent),
                          config.IntermissionParameters.IntermissionDuration);
   _screen->TView().ScoreChangeView().SetGameplayCamera(_camera->Camera());
-  ShowEquipment(_screen->TView().ScoresView(), context, *_art->Items);
+  GameplayScoresView& scores = _screen->TView().ScoresView();
+  scores.SwapPlayersColors(LocalPlayerTeam == 1);
+  ShowEquipment(scores, context, *_art->Items);
   const std::string& type = context.Match.MatchType;
   const auto& matchmaking = config.Configuration.RemoteConfiguration().MatchmakingConfiguration;
   if (match::MatchType::IsBlitzMatch(type) || match::MatchType::IsTournamentMatch(type) ||
       matchmaking.IsTrueSkillEnabled(context.Match.TourId))
-    _screen->TView().ScoresView().HideTrophies();
+    scores.HideTrophies();
 }
 
 void MatchPresentation::CreateVisualEffects(MatchBuildContext& context, const GameEntity& player) {

@@ -31,7 +31,8 @@ class MatchPresentation : public core::Object, public match::IMatchPresentation 
  public:
   MatchPresentation(std::shared_ptr<GameplayAssetsFactory> assets, std::shared_ptr<MatchArt> art);
 
-  // For which team he plays, in a tournament of two: its arena celebrates either. None: nobody plays for a team.
+  // For which team he plays, in a tournament of two: its arena celebrates either, and the
+  // second wears the opponents' colours in the scores. None: nobody plays for a team.
   std::optional<int32_t> LocalPlayerTeam;
 
   // The screen over the match, from its build on. Whoever shows it presents it.

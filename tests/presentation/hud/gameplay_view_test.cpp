@@ -72,6 +72,29 @@ TEST_F(GameplayViewTest, TheBandKeepsTheOldScoreUntilTheNewOneIsRevealed) {
   EXPECT_TRUE(stands("5"));
 }
 
+TEST_F(GameplayViewTest, TheSidesCanExchangeTheirColours) {
+  GameplayScoresView& scores = view.ScoresView();
+  const auto colorOf = [&](const char* panel, float place) {
+    const core::SceneObject& object = scores.GetTransform().Find(panel)->GetObject();
+    return object.GetInChildren<ui::Image>(core::Including::Inactive)->surface.fill.At(place);
+  };
+  const auto colors = [&] {
+    scores.ShowMatchPointMessage(true);
+    return std::vector{colorOf("player/plate", 1), colorOf("opponent/plate", 1), colorOf("banner", 0.5f)};
+  };
+  const auto usual = colors();
+  EXPECT_EQ(usual[0], usual[2]);
+  scores.SwapPlayersColors(true);
+  EXPECT_EQ(colors(), (std::vector{usual[1], usual[0], usual[1]}));
+  scores.SwapPlayersColors(false);
+  EXPECT_EQ(colors(), usual);
+
+  scores.HideTrophies();
+  EXPECT_FALSE(t.Shown("GameplayScoresView/player/trophies"));
+  scores.ShowTrophies();
+  EXPECT_TRUE(t.Shown("GameplayScoresView/player/trophies"));
+}
+
 TEST_F(GameplayViewTest, AScoreShowsEachCharacterInItsColours) {
   view.Setup({.Name = "Ann", .Look = "Maya"}, {.Name = "Bo", .Look = "Tarek"}, 1);
   auto& change = view.ScoreChangeView();

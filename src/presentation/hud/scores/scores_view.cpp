@@ -78,8 +78,10 @@ GameplayScoresView::Side GameplayScoresView::CreateSide(bool isVisitor) {
   const float middle = kPlateTop + kPlateHeight / 2;
   const auto quiet = [](ui::Image& image) { image.takesTouches = false; };
 
-  quiet(At(theme::CreatePanel(band, {}, theme::HudPlate(isVisitor)), isVisitor, {kPlateWidth / 2, middle},
-           {kPlateWidth, kPlateHeight}));
+  side.plate = &At(theme::CreatePanel(band, {}, theme::HudPlate(isVisitor)), isVisitor,
+                   {kPlateWidth / 2, middle}, {kPlateWidth, kPlateHeight});
+  side.plate->GetObject().name = "plate";
+  quiet(*side.plate);
   quiet(At(theme::CreatePanel(band, {}, theme::HudScorePlate(isVisitor)), isVisitor, {482, middle},
            {kScoreWidth, kPlateHeight}));
   side.score = &At(theme::CreateText(band, "0", theme::Number(96)), isVisitor, {482, middle},
@@ -87,10 +89,8 @@ GameplayScoresView::Side GameplayScoresView::CreateSide(bool isVisitor) {
   side.score->GetObject().name = "score";
 
   const auto align = isVisitor ? ui::Align::Right : ui::Align::Left;
-  side.name = &At(
-      theme::CreateText(
-          band, "", theme::Caption(isVisitor ? theme::Tone::Opponent : theme::Tone::Player, 36).At(align)),
-      isVisitor, {184, 122}, {280, 48});
+  side.name = &At(theme::CreateText(band, "", theme::Caption(ToneOf(!isVisitor), 36).At(align)), isVisitor,
+                  {184, 122}, {280, 48});
   side.name->GetObject().name = "name";
 
   side.trophies = &FillingChild("trophies", band);
@@ -124,6 +124,22 @@ void GameplayScoresView::Setup(const Player& home, const Player& visitor) {
   }
 }
 
+const theme::Tone& GameplayScoresView::ToneOf(bool isHome) const {
+  return isHome != _swapPlayersColors ? theme::Tone::Player : theme::Tone::Opponent;
+}
+
+void GameplayScoresView::SwapPlayersColors(bool swapped) {
+  _swapPlayersColors = swapped;
+  for (const bool isHome : {false, true}) {
+    const Side& side = _sides[isHome ? 0 : 1];
+    const theme::Tone& tone = ToneOf(isHome);
+    ui::Surface& plate = side.plate->surface;
+    plate.fill = ui::Fill(tone.dark, tone.light, plate.fill.angle);
+    plate.baseColor = tone.foot;
+    side.name->look.outlineColor = tone.line;
+  }
+}
+
 void GameplayScoresView::SetupScore(const std::string& homeScore, const std::string& visitorScore) {
   constexpr float large = 96, small = 68;
   for (const auto& [side, score] : {std::pair(&_sides[0], &homeScore), {&_sides[1], &visitorScore}}) {
@@ -142,8 +158,8 @@ void GameplayScoresView::SetScoresVisible(bool visible) {
   for (const Side& side : _sides) side.band->GetObject().SetActive(visible);
 }
 
-void GameplayScoresView::HideTrophies() {
-  for (const Side& side : _sides) side.trophies->GetObject().SetActive(false);
+void GameplayScoresView::SetTrophiesVisible(bool visible) {
+  for (const Side& side : _sides) side.trophies->GetObject().SetActive(visible);
 }
 
 void GameplayScoresView::SetupForfeitButton(std::function<void()> forfeitCallback) {
@@ -233,7 +249,7 @@ void GameplayScoresView::Announce(std::string_view textKey, const Color& light, 
 }
 
 void GameplayScoresView::ShowMatchPointMessage(bool fromPlayer) {
-  const theme::Tone& tone = fromPlayer ? theme::Tone::Player : theme::Tone::Opponent;
+  const theme::Tone& tone = ToneOf(fromPlayer);
   Announce("match_point_text", tone.light, tone.dark);
 }
 void GameplayScoresView::ShowDeuceMessage() { Announce("deuce_text", kDeuceLight, kDeuceDark); }

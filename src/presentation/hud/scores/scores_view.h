@@ -37,13 +37,16 @@ class GameplayScoresView : public core::Behaviour, public IStaminaView {
     std::optional<match::ClubNameAndBadge> Club;
   };
   void Setup(const Player& home, const Player& visitor);
+  // Either side in the other's colours, for teams that have their own.
+  void SwapPlayersColors(bool swapped);
   void SetupScore(const std::string& homeScore, const std::string& visitorScore);
   void SetService(bool isHome);
   void SetupForfeitButton(std::function<void()> forfeitCallback);
 
   void ShowScores() { SetScoresVisible(true); }
   void HideScores() { SetScoresVisible(false); }
-  void HideTrophies();
+  void ShowTrophies() { SetTrophiesVisible(true); }
+  void HideTrophies() { SetTrophiesVisible(false); }
   void HideForfeit();
   float TopHudScreenHeightRatio() const;
 
@@ -86,16 +89,18 @@ class GameplayScoresView : public core::Behaviour, public IStaminaView {
   struct Side {
     core::Ref<ui::RectTransform> band, trophies;
     core::Ref<ui::Text> name, trophyCount, score;
-    core::Ref<ui::Image> trophyIcon, serveDot;
+    core::Ref<ui::Image> plate, trophyIcon, serveDot;
     core::Ref<GameplayStaminaBarView> stamina;
     core::Ref<GameplaySignatureMoveView> signatureMove;
     core::Ref<GameplayCharacterSkillsHUDView> characterSkills;
     core::Ref<GameplayEquipmentView> equipment;
   };
   Side CreateSide(bool isVisitor);
+  const ui::theme::Tone& ToneOf(bool isHome) const;
   void CreateBanner();
   void Announce(std::string_view textKey, const core::Color& light, const core::Color& dark);
   void SetScoresVisible(bool visible);
+  void SetTrophiesVisible(bool visible);
   void OnForfeit();
 
   std::array<Side, 2> _sides;   // home, visitor
@@ -108,7 +113,7 @@ class GameplayScoresView : public core::Behaviour, public IStaminaView {
   core::Ref<ui::PanelCompareStatsView> _opponentStatsCompare;
   core::Ref<HoldToRevealHandler> _opponentStatsHold;
   std::function<void()> _onForfeit;
-  bool _shouldAnnounceMatchPoint = false;
+  bool _shouldAnnounceMatchPoint = false, _swapPlayersColors = false;
 };
 
 }  // namespace presentation
