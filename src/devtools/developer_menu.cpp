@@ -3,6 +3,7 @@
 #include "analytics/device_analytics_info.h"
 #include "configuration/runtime_configuration.h"
 #include "devtools/aids/bot_court_coverage_viewer.h"
+#include "devtools/aids/champion_skill_tester.h"
 #include "devtools/aids/crash_tester.h"
 #include "devtools/aids/device_log.h"
 #include "devtools/aids/football_goals.h"
@@ -141,8 +142,8 @@ ui::ViewController::Pointer MakeWhiteLabel(const ui::Services& services) {
 
 DeveloperMenu::DeveloperMenu()
     : _aids{std::make_shared<BotCourtCoverageViewer>(), std::make_shared<RudaraCourtDraw>(),
-            std::make_shared<FootballGoals>(), std::make_shared<FPSEnforcer>(),
-            std::make_shared<VertexColors>()} {
+            std::make_shared<FootballGoals>(),          std::make_shared<FPSEnforcer>(),
+            std::make_shared<VertexColors>(),           std::make_shared<ChampionSkillTester>()} {
   if (auto* settings = dynamic_cast<DebugRuntimeConfiguration*>(session::Settings().get())) {
     _pages.push_back(Add({"Development", Settings(*settings)}));
     _inGameAds.emplace(_session);

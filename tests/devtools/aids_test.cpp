@@ -1,3 +1,4 @@
+#include "devtools/aids/champion_skill_tester.h"
 #include "devtools/aids/crash_tester.h"
 #include "devtools/aids/football_goals.h"
 #include "devtools/aids/vertex_color_adjust.h"
@@ -6,7 +7,10 @@
 #include "engine/core/log.h"
 #include "engine/core/scene.h"
 #include "engine/render/renderer.h"
+#include "engine/ui/canvas.h"
+#include "engine/ui/image.h"
 #include "match/model/football_court.h"
+#include "presentation/hud/skills/skill_icon.h"
 
 namespace devtools {
 namespace {
@@ -85,6 +89,26 @@ TEST_F(AidsTest, GoalsStandOnBothLinesUntilTheyAreTakenAway) {
   core::Frame::Step();  // no match runs that they could belong to
   EXPECT_FALSE(goals.HasSpawnedGoals());
   EXPECT_TRUE(core::Scene::AllObjects().empty());
+}
+
+TEST_F(AidsTest, SkillIconsLightUpEachWithAnotherSkill) {
+  core::Transform& canvas = ui::Canvas::Create("Canvas", 0).GetTransform();
+  std::vector<presentation::SkillIcon*> icons;
+  for (int i = 0; i < 10; ++i) icons.push_back(&presentation::SkillIcon::Create(canvas, "Icon", "lucky"));
+  const auto signs = [&] {
+    std::set<const ui::Sprite*> shown;
+    for (const auto* icon : icons)
+      if (icon->IsOnOrSoon())
+        shown.insert(icon->GetObject().GetAllInChildren<ui::Image>().at(1)->sprite.get());
+    return shown.size();
+  };
+  ChampionSkillTester::FireOnMulti();
+  EXPECT_EQ(signs(), 8u);
+  ChampionSkillTester::FireOn();
+  EXPECT_EQ(signs(), 1u);
+  EXPECT_TRUE(icons.back()->IsOnOrSoon());
+  ChampionSkillTester::FireReady();
+  EXPECT_EQ(signs(), 0u);
 }
 
 }  // namespace
