@@ -118,7 +118,7 @@ ViewBlock Camera::View() const {
 void Camera::Record(DrawList& list) const {
   static Recorder recorder;
   recorder.Start(list);
-  const ViewBlock view = View();
+  ViewBlock view = View();
   const auto shows = [&](int layer) { return (cullingMask >> (layer & 31) & 1) != 0; };
 
   static std::vector<const Renderer*> renderers, casters;
@@ -141,6 +141,8 @@ void Camera::Record(DrawList& list) const {
   }
   if (const Light* sun = Light::Sun(); sun && sun->castsShadows && hasGround)
     RecordShadows(list, recorder, *sun, view, casters, proceduralCasters);
+  else
+    view.shadowColor.w = 0;  // particles would read a sheet that isn't there
 
   const RenderTarget& target = Target();
   render::Clear clearing{.color = {}, .depth = clear != Clear::Nothing};

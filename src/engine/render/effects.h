@@ -97,13 +97,14 @@ class DebugLines {
 
 // Triangles that a look of your own makes from gl_VertexID and its material's values, drawn by all cameras in
 // this frame. Large data comes as textures made with PackVectors; the shader reads them with Fetch(sampler,
-// index). While time.y is 1 shadows are drawn: then the shader writes white.
+// index). While time.y is 1 shadows are drawn: then the shader writes white, or red for one that must not fall on
+// what reads the sheet's green.
 struct ProceduralDraw {
   std::shared_ptr<const Material> material;
   Values block;
   core::Bounds bounds;
   uint32_t vertexCount = 0, instanceCount = 1;
-  bool castShadows = false;
+  bool castShadows = false, receiveShadows = false;  // the shader reads _ShadowTex if _Shadowed is 1
   int layer = 0;
 };
 void DrawProcedural(ProceduralDraw draw);

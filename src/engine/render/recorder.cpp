@@ -125,7 +125,7 @@ void Recorder::Add(const Material& material, std::span<const Values* const> bloc
 
 void Recorder::Add(const ProceduralDraw& draw) {
   const Values* block = &draw.block;
-  Add(*draw.material, {&block, 1}, false, 0, draw.bounds.center,
+  Add(*draw.material, {&block, 1}, draw.receiveShadows, 0, draw.bounds.center,
       {.count = draw.vertexCount, .instanceCount = draw.instanceCount});
 }
 

@@ -65,10 +65,10 @@ void RecordShadows(DrawList& list, Recorder& recorder, const Light& sun, const V
   const Clear empty{.color = {{0, 0, 0, 0}}, .depth = false};
   list.Into(*sheet, empty);
   recorder.Begin(down, Recorder::Pass::Shadow);
+  for (const ProceduralDraw* draw : procedural)  // under the others, whose white counts for more
+    if (falls(draw->bounds)) recorder.Add(*draw);
   for (const Renderer* caster : casters)
     if (falls(caster->WorldBounds())) caster->Draw(recorder);
-  for (const ProceduralDraw* draw : procedural)
-    if (falls(draw->bounds)) recorder.Add(*draw);
   recorder.End();
 
   static Values values;

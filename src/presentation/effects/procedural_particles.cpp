@@ -18,7 +18,7 @@ namespace {
 constexpr size_t kMostCorners = 18;
 
 const render::Look& Particles() {
-  static const render::Look look("Particles", {}, {}, {"_Points"},
+  static const render::Look look("Particles", {}, {}, {"_Points", "_ShadowTex"},
                                  {{"_Offsets", {}, int(kMostCorners)},
                                   {"_VertexCount", {}},
                                   {"_Placement", {}},
@@ -33,8 +33,7 @@ const render::Look& Particles() {
                                   {"_AnimLoop", {}},
                                   {"_RandomSeed", {}},
                                   {"_Lifetime", {}},
-                                  {"_TrailPoints", {}, TrailParticles::kMostPoints},
-                                  {"_TrailSeeds", {}, TrailParticles::kMostPoints / 4},
+                                  {"_Shadowed", {}},
                                   {"_BlinkGroups", {}},
                                   {"_BlinkPattern", {}, 16}},
                                  R"(
@@ -67,9 +66,10 @@ void main() {
     at = InWorld(vec4(away * reach * _Size.x * 0.5, 1.0)) - vec3(0.0, 0.12 * _Size.x * t * t, 0.0);
     shown = (1.0 - t) * smoothstep(0.0, 0.05, t);
   } else if (placement == 3) {
-    random = Random(_TrailSeeds[particle / 4][particle % 4]);
-    at = _TrailPoints[particle].xyz + (random.xyz - 0.5) * 0.2;
-    shown = _TrailPoints[particle].w / _Lifetime.x;
+    vec4 point = Fetch(_Points, particle * 2);
+    random = Random(Fetch(_Points, particle * 2 + 1).x);
+    at = point.xyz + (random.xyz - 0.5) * 0.2;
+    shown = point.w / _Lifetime.x;
   } else {
     normal = Fetch(_Points, particle * 2 + 1).xyz;
     normal = InWorld(vec4(normal, 0.0));
@@ -94,12 +94,17 @@ void main() {
   gl_Position = viewProjection * vec4(at + side * offset.x + above * offset.y, 1.0);
   float light = _Glows.x > 0.0 ? 1.0 : 0.72 + 0.28 * abs(sin(turn));
   color = vec4(_Colors[int(fract(random.y * 61.0) * 5.99)].rgb * light, _Glows.x > 0.0 ? shown : step(0.001, shown));
+  if (_Shadowed.x > 0.0 && _Glows.x == 0.0) {
+    vec2 ground = (at.xz - sun.xz * (at.y / sun.y) - shadowArea.xy) * shadowArea.zw;
+    color.rgb = mix(color.rgb, shadowColor.rgb, textureLod(_ShadowTex, ground, 0.0).g * shadowColor.w);
+  }
 }
 #else
 void main() {
   float light = _Glows.x > 0.0 ? color.a * smoothstep(0.5, 0.1, length(inShape)) : color.a;
   if (light <= 0.0) discard;
-  result = time.y > 0.0 ? vec4(1.0) : vec4(color.rgb * light, 1.0 - _Glows.x);
+  // Only red: they don't darken each other.
+  result = time.y > 0.0 ? vec4(1.0, 0.0, 0.0, 1.0) : vec4(color.rgb * light, 1.0 - _Glows.x);
 }
 #endif
 )");
@@ -238,6 +243,7 @@ void ProceduralParticles::LateUpdate() {
                           .bounds = *bounds,
                           .vertexCount = uint32_t(DrawnCount()) * corners,
                           .castShadows = castShadows,
+                          .receiveShadows = receiveShadows,
                           .layer = GetObject().layer});
 }
 
@@ -282,10 +288,11 @@ std::optional<Bounds> RadialParticles::Advance() {
 }
 
 void TrailParticles::Generate() {
-  count = std::min(count, kMostPoints);
   _trailPoints.clear();
   _trailSeeds.clear();
   ProceduralParticles::Generate();
+  _points = render::PackVectors(std::vector<Vector4>(size_t(count) * 2));
+  _block.SetTexture("_Points", _points);
   _block.SetFloat("_Lifetime", lifetime);
 }
 
@@ -305,10 +312,15 @@ std::optional<Bounds> TrailParticles::Advance() {
 
   const auto at = [](const Vector4& point) { return Vector3{point.x, point.y, point.z}; };
   Bounds bounds{at(_trailPoints.front()), {}};
-  for (const Vector4& point : _trailPoints) bounds.Encapsulate(at(point));
+  std::span<std::byte> into = _points->Bytes();
+  for (size_t i = 0; i < _trailPoints.size(); ++i) {
+    bounds.Encapsulate(at(_trailPoints[i]));
+    const std::array both{_trailPoints[i], Vector4{_trailSeeds[i], 0, 0, 0}};
+    std::ranges::copy(std::as_bytes(std::span(both)), into.begin());
+    into = into.subspan(sizeof(both));
+  }
+  _points->Changed();
   bounds.extents += Vector3::One * 0.5f;
-  _block.SetVectors("_TrailPoints", _trailPoints);
-  _block.SetFloats("_TrailSeeds", _trailSeeds);
   return bounds;
 }
 

@@ -25,7 +25,7 @@ class ProceduralParticles : public core::Behaviour {
   int32_t count = 1000;
   ParticleGeometry::GeometryType geometryType = ParticleGeometry::GeometryType::Quad;
   std::shared_ptr<const render::Material> material = Confetti();
-  bool castShadows = true;
+  bool castShadows = true, receiveShadows = true;  // others'; light never does
   float particleSize = 0.1f;
 
   // Paper in the colours of a celebration, and sparks of light.
@@ -100,7 +100,6 @@ class RadialParticles final : public ProceduralParticles {
 // Marks the way that its object has gone lately.
 class TrailParticles final : public ProceduralParticles {
  public:
-  static constexpr int32_t kMostPoints = 64;
   TrailParticles() : ProceduralParticles(Placement::Trail) { count = 16; }
   CLONEABLE(TrailParticles)
 
@@ -114,6 +113,7 @@ class TrailParticles final : public ProceduralParticles {
  private:
   std::vector<core::Vector4> _trailPoints;  // w: seconds left to live
   std::vector<float> _trailSeeds;
+  std::shared_ptr<render::Texture> _points;  // both, for the shader
   float _seed = 0;
   core::Vector3 _lastPoint;
 };

@@ -78,15 +78,17 @@ TEST_F(ParticlesTest, ComeFromManyPointsAtTheEmittersRate) {
 }
 
 TEST_F(ParticlesTest, ATrailFollowsAndDiesOut) {
-  SceneObject& object = SceneObject::Create("Trail");
-  object.Add<TrailParticles>().count = 4;
-  for (int i = 1; i <= 6; ++i) {
-    object.GetTransform().SetPosition({float(i), 0, 0});
-    core::Frame::Step(0.1);
+  for (const int count : {4, 70}) {
+    SceneObject& object = SceneObject::Create("Trail");
+    object.Add<TrailParticles>().count = count;
+    for (int i = 1; i <= count + 2; ++i) {
+      object.GetTransform().SetPosition({float(i), 0, 0});
+      core::Frame::Step(0.01);
+    }
+    EXPECT_EQ(Drawn(), uint32_t(count) * 6);  // as many as it may have
+    for (int i = 0; i < 24; ++i) core::Frame::Step(0.1);
+    EXPECT_EQ(Drawn(), 0u);
   }
-  EXPECT_EQ(Drawn(), 4u * 6);  // as many as it may have
-  for (int i = 0; i < 24; ++i) core::Frame::Step(0.1);
-  EXPECT_EQ(Drawn(), 0u);
 }
 
 TEST_F(ParticlesTest, ARocketFliesUpwardsAndExplodes) {
