@@ -291,6 +291,27 @@ void RandomPolarNetVisual::UpdateClosedNetProjection(const GroundArea& area) {
   _netProjection->GetObject().Get<render::MeshFilter>()->SetSharedMesh(ground::Area(area, kInNet));
 }
 
+void RandomPolarNetVisual::UpdateNetProjection(std::span<const Vector3> edge) {
+  const Vector3 middle = GetTransform().Position();
+  const auto count = uint32_t(edge.size());
+  auto strip = std::make_shared<render::Mesh>("Strip");
+  for (const bool isNet : {false, true})
+    for (const Vector3& point : edge) {
+      const Vector3 place = point - middle;
+      strip->vertices.push_back(isNet ? Vector3{place.x, 0, -middle.z} : place);
+      const float width = std::abs(edge.back().x - edge.front().x);
+      strip->uv.push_back({width > 0 ? std::abs(point.x - edge.front().x) / width : 0, isNet ? 0.f : 1.f});
+    }
+  for (uint32_t i = 0; i + 1 < count; ++i)
+    strip->Triangles().insert(strip->Triangles().end(),
+                              {i, i + count, i + 1 + count, i, i + 1 + count, i + 1});
+  strip->colors.assign(strip->vertices.size(), kInNet);
+  strip->shades = strip->colors;
+  strip->normals.assign(strip->vertices.size(), Vector3::Up);
+  strip->RecalculateBounds();
+  _netProjection->GetObject().Get<render::MeshFilter>()->SetSharedMesh(std::move(strip));
+}
+
 void RandomPolarNetVisual::UpdateFakeNetProjection(float percentage, Vector3 position, float errorRadius,
                                                    bool clearNet) {
   const float z = GetTransform().Position().z, towardsNet = -core::Sign(z);

@@ -56,9 +56,10 @@ class RandomPolarNetVisual : public core::Behaviour {
 
   bool NetVisible() const;
   void SetNetVisible(bool visible);
-  // What the net takes away: all of it as it is, or a strip of the disc of the same share, which leaves out
-  // the place where the ball will land when it clears the net.
+  // What the net takes away: all of it as it is, the strip below its projected edge, or one of the disc of the same
+  // share, which leaves out the place where the ball will land when it clears the net.
   void UpdateClosedNetProjection(const match::GroundArea& area);
+  void UpdateNetProjection(std::span<const core::Vector3> edge);  // in the world
   void UpdateFakeNetProjection(float percentage, core::Vector3 position, float errorRadius, bool clearNet);
 
  protected:

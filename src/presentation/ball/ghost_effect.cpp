@@ -69,11 +69,14 @@ void GhostEffectVisual::OnDestroy() {
   if (!_frames.empty() && _frames[0]) _frames[0]->GetTransform().Parent()->GetObject().Destroy();
 }
 
-void GhostEffectVisual::Run(float seconds) { StartRoutine(Leave(seconds)); }
+void GhostEffectVisual::Run(float seconds, bool runOnce) {
+  if (seconds > 0) StartRoutine(Leave(seconds, runOnce));
+}
 
-core::Routine GhostEffectVisual::Leave(float seconds) {
+core::Routine GhostEffectVisual::Leave(float seconds, bool runOnce) {
   std::optional<core::Vector3> last;
-  for (float left = seconds; left > 0; left -= std::max(_data->Delay, kShortestDelay)) {
+  for (float left = seconds; left > 0 || !runOnce; left -= std::max(_data->Delay, kShortestDelay)) {
+    if (left <= 0) left = seconds;
     if (!_renderer) co_return;
     const core::Vector3 place = _renderer->GetTransform().Position();
     if (!last || (place - *last).Magnitude() >= kStep) {

@@ -31,7 +31,7 @@ class GhostEffectVisual : public core::Behaviour {
   void Setup(std::shared_ptr<const GhostEffectData> data, render::SkinnedMeshRenderer& renderer);
   void Setup(std::shared_ptr<const GhostEffectData> data, render::MeshRenderer& renderer,
              std::shared_ptr<render::Mesh> mesh);
-  void Run(float seconds);
+  void Run(float seconds, bool runOnce = true);  // else over and over, until its object is gone
 
  protected:
   void OnDisable() override;
@@ -39,7 +39,7 @@ class GhostEffectVisual : public core::Behaviour {
 
  private:
   void CreateFrames(std::shared_ptr<render::Mesh> mesh);
-  core::Routine Leave(float seconds);
+  core::Routine Leave(float seconds, bool runOnce);
   render::MeshRenderer& LeaveFrame();
   core::Routine Fade(render::MeshRenderer& frame, float rate);
 

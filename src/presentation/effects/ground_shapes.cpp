@@ -46,6 +46,22 @@ std::shared_ptr<render::Mesh> Ring(float innerRadius, float outerRadius, Color c
   return Taken(solids, "Ring");
 }
 
+std::shared_ptr<render::Mesh> Toroid(uint32_t segments, float innerRadius, float outerRadius) {
+  auto mesh = std::make_shared<render::Mesh>("Toroid");
+  const uint32_t count = segments * 2;
+  for (uint32_t i = 0; i < segments; ++i) {
+    const float angle = 2 * core::kPi / float(segments) * float(i);
+    const Vector3 out{std::cos(angle), 0, std::sin(angle)};
+    mesh->vertices.insert(mesh->vertices.end(), {out * innerRadius, out * outerRadius});
+    mesh->tangents.insert(mesh->tangents.end(), 2, {out.x, 0, out.z, 0});
+    mesh->uv.insert(mesh->uv.end(), {{0, 0.5f}, {1, 0.5f}});
+    for (const uint32_t corner : {0, 3, 1, 0, 2, 3}) mesh->Triangles().push_back((2 * i + corner) % count);
+  }
+  mesh->normals.assign(count, Vector3::Up);
+  mesh->RecalculateBounds();
+  return mesh;
+}
+
 std::shared_ptr<render::Mesh> Square(Color color) {
   return Rects(std::array{core::Rect{-0.5f, -0.5f, 1, 1}}, color);
 }

@@ -8,6 +8,7 @@
 #include "match/simulation/trajectory/new_rudara_ball_trajectory.h"
 #include "presentation/aim/exclamation_mark.h"
 #include "presentation/aim/random_polar_net_visual.h"
+#include "presentation/effects/ground_shapes.h"
 #include "presentation/presentation_world.h"
 
 namespace presentation {
@@ -153,6 +154,28 @@ TEST_F(AimDiscTest, AStrokeOverTheNetIsntShownToEndInIt) {
   EXPECT_NEAR(inNet({0, 0, 4.4f}, false).Max().z, 0, 1e-4) << "the half next to the net";
   EXPECT_NEAR(inNet({0, 0, 4.4f}, false).Min().z, -1, 1e-4);
   EXPECT_LT(inNet({0, 0, 4.4f}, true).Max().z, -0.6f);
+}
+
+TEST_F(AimDiscTest, TheNetCanTakeAStripUpToItsProjectedEdge) {
+  visual.GetTransform().SetPosition({1, 0, 5});
+  const std::array<Vector3, 3> edge{{{0, 0, 6}, {1, 0, 7}, {4, 0, 6}}};
+  visual.UpdateNetProjection(edge);
+  const auto strip = visual.GetTransform().Find("Net")->GetObject().Get<render::MeshFilter>()->SharedMesh();
+  EXPECT_EQ(strip->vertices,
+            (std::vector<Vector3>{{-1, 0, 1}, {0, 0, 2}, {3, 0, 1}, {-1, 0, -5}, {0, 0, -5}, {3, 0, -5}}));
+  EXPECT_EQ(strip->uv[1], core::Vector2(0.25f, 1));
+  EXPECT_EQ(strip->uv[4], core::Vector2(0.25f, 0));
+  EXPECT_EQ(strip->Triangles(), (std::vector<uint32_t>{0, 3, 4, 0, 4, 1, 1, 4, 5, 1, 5, 2}));
+}
+
+TEST(GroundShapes, ARingClosesAfterItsLastStep) {
+  const auto ring = ground::Toroid(4, 1, 2);
+  EXPECT_EQ(ring->vertices.size(), 8u);
+  EXPECT_EQ(ring->vertices[1], Vector3(2, 0, 0));
+  EXPECT_EQ(ring->tangents[1], core::Vector4(1, 0, 0, 0));
+  EXPECT_EQ(ring->uv[1], core::Vector2(1, 0.5f));
+  ASSERT_EQ(ring->Triangles().size(), 24u);
+  EXPECT_TRUE(std::ranges::equal(std::span(ring->Triangles()).last(6), std::array{6u, 1u, 7u, 6u, 0u, 1u}));
 }
 
 }  // namespace
