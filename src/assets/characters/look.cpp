@@ -13,7 +13,8 @@ FIELDS(assets::Look, {"Skin", &R::Skin}, {"Hair", &R::Hair}, {"Eyes", &R::Eyes},
        {"LeftHanded", &R::LeftHanded}, {"IsLegendary", &R::IsLegendary},
        {"LockCustomizations", &R::LockCustomizations}, {"Stance", &R::Stance},
        {"LeftHandProp", &R::LeftHandProp}, {"RightHandProp", &R::RightHandProp},
-       {"PropOnHips", &R::PropOnHips}, {"DisableHairPhysicsInMenu", &R::DisableHairPhysicsInMenu})
+       {"PropOnHips", &R::PropOnHips}, {"DisableHairPhysicsInMenu", &R::DisableHairPhysicsInMenu},
+       {"UIHeightAdjust", &R::UIHeightAdjust})
 
 namespace assets {
 

@@ -44,6 +44,7 @@ struct Look {
   Prop LeftHandProp = Prop::None, RightHandProp = Prop::None;  // a left-handed character's are swapped
   bool PropOnHips = false;                                     // there, not with the racket
   bool DisableHairPhysicsInMenu = false;
+  float UIHeightAdjust = 0;  // metres by which its pictures lift it
 
   bool Has(FaceDetail detail) const { return std::ranges::find(Face, detail) != Face.end(); }
   Look OnPoster() const;  // livelier than at home, and never the same

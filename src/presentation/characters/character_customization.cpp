@@ -40,6 +40,7 @@ CharacterCustomization& CharacterCustomization::Create(const assets::Look& look,
   auto& custom = character.Add<CharacterCustomization>();
   custom.ScanForBones();  // also where the character isn't awake yet
   custom.LeftHanded = look.LeftHanded;
+  custom.UIHeightAdjust = look.UIHeightAdjust;
   custom.Animator = character.GetInChildren<animation::Animator>(core::Including::Inactive);
   custom.RigRoot = &custom.Animator->GetTransform();
   custom.CurrentBodyMeshRenderer =
@@ -96,6 +97,23 @@ CharacterCustomization::ArmChain CharacterCustomization::GetArmChain(bool domina
   return {Bone(NameOf(Joint::Spine2)), joint(Joint::LeftShoulder),
           joint(Joint::LeftUpperArm),  joint(Joint::LeftLowerArm),
           joint(Joint::LeftHand),      Bone(isLeft ? "L_ArmBendGoal_U" : "R_ArmBendGoal_U")};
+}
+
+core::SceneObject& CharacterCustomization::AttachSkinnedMeshes(core::SceneObject& model) {
+  const render::SkinnedMeshRenderer& body = *CurrentBodyMeshRenderer;
+  core::SceneObject& attached = core::SceneObject::Create(model.name, body.GetTransform().Parent());
+  attached.layer = body.GetObject().layer;
+  for (auto* mesh : model.GetAllInChildren<render::SkinnedMeshRenderer>(core::Including::Inactive)) {
+    mesh->GetTransform().SetParent(&attached.GetTransform(), false);
+    for (auto& bone : mesh->bones) {  // the place of one that is missing here stays empty: others keep theirs
+      const auto found = bone ? _bones.find(bone->GetObject().name) : _bones.end();
+      bone = found == _bones.end() ? nullptr : found->second;
+    }
+    mesh->rootBone = body.rootBone;
+    mesh->localBounds = body.localBounds;
+  }
+  if (!model.GetTransform().IsChildOf(attached.GetTransform())) model.DestroyNow();
+  return attached;
 }
 
 void CharacterCustomization::RunGhostEffect(float seconds) { Run(_ghostEffectVisual, seconds); }

@@ -34,6 +34,7 @@ class CharacterCustomization : public core::Behaviour {
   core::Ref<core::Transform> RigRoot, RacketParent, WristParent, HeadGizmo;
   core::Ref<core::Transform> BallSlotOnHand, BallSlotOnLeaveHand, BallSlotOnHips;
   float BallSlotOffset = 0.07f;
+  float UIHeightAdjust = 0;  // metres by which screens lift it
   core::Ref<animation::Animator> Animator;
   core::Ref<render::SkinnedMeshRenderer> CurrentBodyMeshRenderer;
   core::Ref<RacketAssembler> CurrentRacketAssembler;
@@ -55,6 +56,10 @@ class CharacterCustomization : public core::Behaviour {
     core::Transform &chest, &shoulder, &upperArm, &forearm, &hand, &bendGoal;
   };
   ArmChain GetArmChain(bool dominantHand) const;
+
+  // Puts skinned meshes that were made apart onto this skeleton, by their bones' names, and ends their own. They are
+  // seen whenever the body is.
+  core::SceneObject& AttachSkinnedMeshes(core::SceneObject& model);
 
   // After-images of the body, for as long as a run to a ball takes. Only some strings leave them.
   void RunGhostEffect(float seconds);

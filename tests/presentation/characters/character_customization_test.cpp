@@ -3,6 +3,7 @@
 #include "assets/characters/look.h"
 #include "engine/animation/animator.h"
 #include "engine/core/engine_test.h"
+#include "engine/core/scene.h"
 #include "engine/core/scene_object.h"
 #include "engine/render/light.h"
 #include "engine/render/renderer.h"
@@ -13,6 +14,7 @@
 #include "presentation/characters/character_light_toggle.h"
 #include "presentation/characters/character_menu_visual.h"
 #include "presentation/characters/racket_assembler.h"
+#include "presentation/characters/racket_vfx_customization.h"
 
 namespace presentation {
 namespace {
@@ -115,6 +117,56 @@ TEST_F(CharacterCustomizationTest, OnlySomeStringsLeaveAfterImages) {
   custom.Wear({});  // while they still fade
   EXPECT_EQ(ghosts(), 0u);
   core::Frame::Step(1 / 60.0, 5);
+}
+
+TEST_F(CharacterCustomizationTest, SomeAfterImagesGoOnUntilTheirObjectIsGone) {
+  auto& custom = CharacterCustomization::Create({});
+  auto& ghost = custom.CurrentBodyMeshRenderer->GetObject().Add<GhostEffectVisual>();
+  ghost.Setup(GhostEffectData::Of(core::Color::White), *custom.CurrentBodyMeshRenderer);
+  const auto isLeftAfter = [&](bool runOnce) {
+    ghost.Run(0.2f, runOnce);
+    for (int i = 0; i < 60; ++i) {
+      custom.GetTransform().SetPosition(custom.GetTransform().Position() + core::Vector3{0.3f, 0, 0});
+      core::Frame::Step(1 / 60.0);
+    }
+    return std::ranges::any_of(core::Scene::FindAll<render::MeshRenderer>(), [](const auto* frame) {
+      return frame->GetObject().name == "GhostFrame" && frame->IsRunning();
+    });
+  };
+  EXPECT_FALSE(isLeftAfter(true));
+  EXPECT_TRUE(isLeftAfter(false));
+  custom.GetObject().Destroy();
+  core::Frame::Step(1 / 60.0, 2);
+  EXPECT_TRUE(core::Scene::AllObjects().empty());
+}
+
+TEST_F(CharacterCustomizationTest, ItsStringsCarryAPictureUnlessThatIsHidden) {
+  auto& strings = *CharacterCustomization::Create({}).CurrentRacketVfxCustomization;
+  const auto shown = [&] { return strings.GetObject().GetAllInChildren<render::MeshRenderer>().size(); };
+  const auto paint = std::make_shared<render::Material>();
+  strings.SetVisible(false);
+  strings.SetDecalMaterial(paint);
+  strings.SetShadowMaterial(paint);
+  EXPECT_EQ(shown(), 0u);
+  strings.SetVisible(true);
+  strings.SetDecalMaterial(paint);
+  EXPECT_EQ(shown(), 2u);
+}
+
+TEST_F(CharacterCustomizationTest, MeshesMadeApartMoveWithItsJoints) {
+  auto& custom = CharacterCustomization::Create({});
+  core::SceneObject& shoes = core::SceneObject::Create("Shoes");
+  auto& mesh = core::SceneObject::Create("Mesh", &shoes.GetTransform()).Add<render::SkinnedMeshRenderer>();
+  for (const char* bone : {"Tail", "L_Toe_JNT"})
+    mesh.bones.emplace_back(&core::SceneObject::Create(bone, &shoes.GetTransform()).GetTransform());
+  const core::Ref<core::SceneObject> before(&shoes);
+  const core::SceneObject& worn = custom.AttachSkinnedMeshes(shoes);
+  EXPECT_FALSE(before);
+  EXPECT_EQ(worn.name, "Shoes");
+  ASSERT_EQ(worn.GetInChildren<render::SkinnedMeshRenderer>(), &mesh);
+  EXPECT_EQ(mesh.bones[0], nullptr);
+  EXPECT_EQ(mesh.bones[1], custom.GetToes()[1]);
+  EXPECT_EQ(mesh.WorldBounds().center, custom.CurrentBodyMeshRenderer->WorldBounds().center);
 }
 
 TEST_F(CharacterCustomizationTest, TellsOfItsServe) {

@@ -114,7 +114,7 @@ void CharacterPicture::Setup(presentation::CharacterCustomization& character, bo
   _forceLookAt = forceLookAt;
   Transform& transform = character.GetTransform();
   transform.SetParent(&Stage(), false);
-  transform.SetLocalPosition({});
+  transform.SetLocalPosition({0, character.UIHeightAdjust, 0});
   transform.SetLocalScale(Vector3::One);
   Turn(0);
   character.ToggleShadow(false);
