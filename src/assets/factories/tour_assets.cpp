@@ -14,8 +14,8 @@ FIELDS(assets::CourtLook, {"Football", &R::Football}, {"Landmark", &R::Landmark}
 FIELDS(assets::MatAnimation, {"Seconds", &R::Seconds}, {"Colors", &R::Colors}, {"Light", &R::Light},
        {"InvertsOneSide", &R::InvertsOneSide})
 FIELDS(assets::ArenaSceneCollection, {json::BaseFields<assets::CourtLook>()},
-       {"StandLights", &R::StandLights}, {"Mats", &R::Mats}, {"MatAnimations", &R::MatAnimations},
-       {"ShadowColor", &R::ShadowColor}, {"Parts", &R::Parts},
+       {"StandLights", &R::StandLights}, {"HeightFogFactor", &R::HeightFogFactor}, {"Mats", &R::Mats},
+       {"MatAnimations", &R::MatAnimations}, {"ShadowColor", &R::ShadowColor}, {"Parts", &R::Parts},
        {"SignatureMoveIndicatorTintIntensity", &R::SignatureMoveIndicatorTintIntensity})
 FIELDS(assets::CrowdSounds, {"arenaSize", &R::ArenaSize}, {"soundBank", &R::SoundBank},
        {"assetBundle", &R::AssetBundle})

@@ -30,6 +30,7 @@ struct MatAnimation {
 // How a court and all around it is drawn. It stands in a bundle of its own.
 struct ArenaSceneCollection : CourtLook {
   int32_t StandLights = 0;        // that flash in the stands
+  float HeightFogFactor = 0;      // how much of what lies low before the stands hides in fog, up to 1
   std::vector<core::Color> Mats;  // beside the court: two colours or three
   std::vector<MatAnimation> MatAnimations{MatAnimation()};
   core::Color ShadowColor{0.016f, 0.067f, 0.184f, 0.34f};  // alpha: strength

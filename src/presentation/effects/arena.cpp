@@ -17,6 +17,7 @@
 #include "presentation/effects/color_corrector.h"
 #include "presentation/effects/court_lines_visual.h"
 #include "presentation/effects/court_mats.h"
+#include "presentation/effects/scene_behaviours.h"
 #include "presentation/effects/score_visual.h"
 
 namespace presentation {
@@ -65,12 +66,14 @@ core::SceneObject& CreateArena(const assets::ArenaSceneCollection& arenaAssets, 
   for (const auto& [name, color] : arenaAssets.Parts)
     if (const core::Transform* part = arena.GetTransform().Find(name))
       part->GetObject().Get<render::MeshRenderer>()->OwnMaterial().SetColor("_Color", color);
+  arena.Add<SkinMaterialOverrideEventListener>();
   core::SceneObject& screens = ArenaVideoPlayerController::Create(arena).GetObject();
 
   InGameCourtAdsHandler::Create(arena, {&arena.GetTransform().Find("WallWords")->GetObject()});
 
   core::SceneObject& props = core::SceneObject::Create("Props", &arena.GetTransform());
   if (arenaAssets.StandLights > 0) AddStandLights(props.GetTransform(), arenaAssets.StandLights, 0.3f);
+  if (arenaAssets.HeightFogFactor > 0) AddHeightFog(props.GetTransform(), arenaAssets.HeightFogFactor);
   if (arenaAssets.Mats.size() > 1) CourtMats::Create(props.GetTransform(), arenaAssets);
   AddPennants(props.GetTransform()).SetActive(false);
   arena.Add<foundation::ArenaStaticBatching>();

@@ -62,6 +62,33 @@ void AddStandLights(core::Transform& arena, int32_t count, float size) {
   lights.blinkGroups = 6;
 }
 
+// Thin sheets one behind the other: who runs back there disappears little by little.
+void AddHeightFog(core::Transform& arena, float factor) {
+  constexpr int sheets = 7;
+  constexpr float nearest = 12.8f, farthest = 19.9f, wide = 60;
+  constexpr Color white{0.86f, 0.92f, 0.97f};
+  const float each = 1 - std::pow(1 - std::min(factor, 0.99f), 1.f / sheets);
+  constexpr std::array<std::pair<float, float>, 4> heights{{{0, 0}, {0.7f, 1}, {1.8f, 0.6f}, {4.5f, 0}}};
+  render::Solids solids;
+  for (int sheet = 0; sheet < sheets; ++sheet) {
+    const float z = core::Lerp(farthest, nearest, float(sheet) / (sheets - 1));
+    for (size_t i = 0; i + 1 < heights.size(); ++i) {
+      const auto [low, thick] = heights[i];
+      const auto [high, thin] = heights[i + 1];
+      const Color below = white.WithAlpha(each * thick), above = white.WithAlpha(each * thin);
+      solids.Quad({{{-wide, low, z}, {-wide, high, z}, {wide, high, z}, {wide, low, z}}},
+                  {below, above, above, below});
+    }
+  }
+  auto material = std::make_shared<render::Material>(render::Toon(), render::Queue::Transparent - 1);
+  material->SetFloat("_OutlineWidth", 0);
+  SceneObject& fog = SceneObject::Create("HeightFog", &arena);
+  fog.Add<render::MeshFilter>(std::make_shared<render::Mesh>(solids.Take("HeightFog")));
+  auto& renderer = fog.Add<render::MeshRenderer>(std::move(material));
+  renderer.castShadows = false;
+  renderer.sortingOrder = 1;  // over the stands' haze
+}
+
 SceneObject& AddPennants(core::Transform& arena) {
   constexpr int poles = 9, flagsBetween = 9;
   constexpr float every = 6.6f, bottom = 11, top = 14.4f, sag = 1.1f, width = 0.5f, length = 0.85f;

@@ -10,6 +10,9 @@ class ArenaAnimationVisual;
 // Lights that flash up here and there in the stands.
 void AddStandLights(core::Transform& arena, int32_t count, float size);
 
+// Fog that lies before the stands and thins out upwards. Down there it hides that share of what is behind it.
+void AddHeightFog(core::Transform& arena, float factor);
+
 // Pennants on strings over the stands.
 core::SceneObject& AddPennants(core::Transform& arena);
 

@@ -5,6 +5,7 @@
 #include "engine/physics/collider.h"
 #include "engine/physics/sphere_body.h"
 #include "engine/render/camera.h"
+#include "foundation/client/events/scriptable_event.h"
 #include "foundation/client/quality_wrapper.h"
 
 namespace presentation {
@@ -52,6 +53,27 @@ void SetMaterialParam::SetColorArray(std::span<const core::Color> values) {
   std::vector<core::Vector4> vectors;
   for (const core::Color c : values) vectors.push_back({c.r, c.g, c.b, c.a});
   SetVectorArray(vectors);
+}
+
+static constexpr const char* kSkinMaterialOverrideEvent = "SkinMaterialOverrideEvent";
+
+void SkinMaterialOverrideEventListener::Raise(Materials materials) {
+  foundation::ScriptableEventInstance<foundation::GenericScriptableEvent<Materials>>(
+      kSkinMaterialOverrideEvent)
+      .Instance->Raise(std::move(materials));
+}
+
+void SkinMaterialOverrideEventListener::Awake() {
+  foundation::HearOf<Materials>(GetObject(), kSkinMaterialOverrideEvent)
+      .Add<&SkinMaterialOverrideEventListener::Exchange>(this);
+}
+
+void SkinMaterialOverrideEventListener::Exchange(Materials materials) {
+  std::ranges::reverse(materials);
+  for (const auto& [key, material] : materials)
+    if (const core::Transform* part = GetTransform().Find(key))
+      if (auto* renderer = part->GetObject().Get<render::MeshRenderer>())
+        renderer->SetSharedMaterial(material);
 }
 
 void QualityLOD::OnEnable() {

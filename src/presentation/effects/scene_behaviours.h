@@ -89,6 +89,21 @@ class SetMaterialParam : public core::Behaviour {
   core::Ref<render::Renderer> myRenderer;
 };
 
+// Exchanges what an arena is made of while it stands. Who does so knows nothing but its parts' keys: the names of the
+// objects below this one.
+class SkinMaterialOverrideEventListener : public core::Behaviour {
+ public:
+  using Materials = std::vector<std::pair<std::string, std::shared_ptr<render::Material>>>;
+
+  static void Raise(Materials materials);  // of a key the first counts; what has none keeps its own
+
+ protected:
+  void Awake() override;
+
+ private:
+  void Exchange(Materials materials);
+};
+
 // Shows the one of its objects that is made for the chosen graphics quality.
 class QualityLOD : public core::Behaviour {
  public:

@@ -26,6 +26,7 @@
 #include "presentation/effects/court_lines_visual.h"
 #include "presentation/effects/line_referee_visual.h"
 #include "presentation/effects/procedural_particles.h"
+#include "presentation/effects/scene_behaviours.h"
 #include "presentation/effects/scene_pool.h"
 #include "presentation/gameplay_assets_factory.h"
 
@@ -193,6 +194,22 @@ TEST_F(ArenaTest, IsDecoratedBehindMenusOnly) {
   ResetVisuals(arena, false);
   EXPECT_FALSE(pennants.IsActive());
   EXPECT_FALSE(one.ownLoops);
+}
+
+TEST_F(ArenaTest, ItsPartsCanBeMadeOfSomethingElse) {
+  const auto materialOf = [&](const char* part) {
+    return arena.GetTransform()
+        .Find(part)
+        ->GetObject()
+        .Get<render::MeshRenderer>()
+        ->SharedMaterials()
+        .front();
+  };
+  const auto wood = std::make_shared<render::Material>(), gold = std::make_shared<render::Material>();
+  const auto posts = materialOf("Posts");
+  SkinMaterialOverrideEventListener::Raise({{"Stands", wood}, {"Stands", gold}, {"Roof", gold}});
+  EXPECT_EQ(materialOf("Stands"), wood);
+  EXPECT_EQ(materialOf("Posts"), posts);
 }
 
 TEST_F(ArenaTest, StaysUntilAnotherIsWanted) {
