@@ -25,31 +25,46 @@ std::shared_ptr<render::Texture> GoalNetPattern() {
   return texture;
 }
 
-// Its faces are seen from within.
-void AddGoalNet(SceneObject& goal, core::Vector2 size) {
-  constexpr float mesh = 0.22f, depth = kFootballGoalDepth;
+// In a plane of its own, as a ball pushes it out of there. Seen from within.
+SceneObject& AddGoalNet(SceneObject& goal, core::Vector2 size,
+                        const std::shared_ptr<render::Material>& look) {
+  constexpr float mesh = 0.22f;
+  const int columns = core::RoundToInt32(size.x / mesh), rows = core::RoundToInt32(size.y / mesh);
   Solids net;
   std::vector<core::Vector2> uv;
-  const float x = size.x / 2, top = size.y;
-  const auto face = [&](const std::array<Vector3, 4>& corners) {
-    net.Quad(corners, Color::White);
-    const float width = Distance(corners[0], corners[3]) / mesh,
-                height = Distance(corners[0], corners[1]) / mesh;
-    uv.insert(uv.end(), {{0, 0}, {0, height}, {width, height}, {width, 0}});
-  };
-  face({{{-x, 0, depth}, {-x, top, depth}, {x, top, depth}, {x, 0, depth}}});
-  face({{{-x, 0, 0}, {-x, top, 0}, {-x, top, depth}, {-x, 0, depth}}});
-  face({{{x, 0, depth}, {x, top, depth}, {x, top, 0}, {x, 0, 0}}});
-  face({{{-x, top, depth}, {-x, top, 0}, {x, top, 0}, {x, top, depth}}});
+  for (int column = 0; column < columns; ++column)
+    for (int row = 0; row < rows; ++row) {
+      std::array<Vector3, 4> corners;
+      for (size_t i = 0; const auto& [right, up] : {std::pair(0, 0), {0, 1}, {1, 1}, {1, 0}}) {
+        const core::Vector2 knot{float(column + right), float(row + up)};
+        corners[i++] = {size.x * (knot.x / float(columns) - 0.5f), size.y * knot.y / float(rows), 0};
+        uv.push_back(knot);
+      }
+      net.Quad(corners, Color::White);
+    }
   render::Mesh made = net.Take("GoalNet");
   made.uv = std::move(uv);
   SceneObject& object = SceneObject::Create("Net", &goal.GetTransform());
   object.Add<render::MeshFilter>(std::make_shared<render::Mesh>(std::move(made)));
-  auto material = std::make_shared<render::Material>(render::Toon(), render::Queue::Transparent);
-  material->name = "GoalNet";
-  material->SetFloat("_OutlineWidth", 0);
-  material->SetTexture("_MainTex", GoalNetPattern());
-  object.Add<render::MeshRenderer>(material).castShadows = false;
+  object.Add<render::MeshRenderer>(look).castShadows = false;
+  return object;
+}
+
+void AddGoalNets(SceneObject& goal, core::Vector2 size) {
+  constexpr float depth = kFootballGoalDepth;
+  auto look = std::make_shared<render::Material>(render::Toon(), render::Queue::Transparent);
+  look->name = "GoalNet";
+  look->SetFloat("_OutlineWidth", 0);
+  look->SetTexture("_MainTex", GoalNetPattern());
+  const auto add = [&](core::Vector2 ofNet, Vector3 place, Vector3 outwards, Vector3 up) {
+    core::Transform& net = AddGoalNet(goal, ofNet, look).GetTransform();
+    net.SetLocalPosition(place);
+    net.SetLocalRotation(core::Quaternion::LookRotation(outwards, up));
+  };
+  add(size, {0, 0, depth}, Vector3::Forward, Vector3::Up);
+  for (const Vector3 side : {Vector3::Left, Vector3::Right})
+    add({depth, size.y}, side * (size.x / 2) + Vector3::Forward * (depth / 2), side, Vector3::Up);
+  add({size.x, depth}, {0, size.y, depth}, Vector3::Up, Vector3::Back);
 }
 
 }  // namespace
@@ -70,7 +85,7 @@ SceneObject& CreateFootballGoal(core::Vector2 size, core::Transform* parent) {
   }
   object.Add<render::MeshFilter>(std::make_shared<render::Mesh>(frame.Take(object.name)));
   object.Add<render::MeshRenderer>(std::make_shared<render::Material>());
-  AddGoalNet(object, size);
+  AddGoalNets(object, size);
   return object;
 }
 

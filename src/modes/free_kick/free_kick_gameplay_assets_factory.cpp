@@ -103,9 +103,10 @@ SceneObject& FreeKickGameplayAssetsFactory::Create(const char* name) const {
 }
 
 SceneObject& FreeKickGameplayAssetsFactory::CreateGoal(const FreeKickGoal& goal) const {
-  constexpr float depth = assets::kFootballGoalDepth, thin = 0.1f, mouth = 0.2f;
+  constexpr float depth = assets::kFootballGoalDepth, thin = 0.04f, mouth = 0.2f;
+  constexpr float slack = 0.2f;  // how far balls push the nets that hang
   const Vector3 half{(goal.XMax - goal.XMin) / 2, goal.TopY / 2, 0};
-  const float x = half.x + thin / 2, top = goal.TopY + thin / 2;
+  const float x = half.x + slack + thin / 2, back = depth + slack + thin / 2;
   SceneObject& object = assets::CreateFootballGoal({2 * half.x, goal.TopY}, _court.Get());
   object.GetTransform().SetPosition({goal.XMin + half.x, 0, goal.Z});
 
@@ -113,10 +114,10 @@ SceneObject& FreeKickGameplayAssetsFactory::CreateGoal(const FreeKickGoal& goal)
   opening.layer = kObjectColliderLayer;
   AddBox(opening, {0, half.y, mouth / 2}, {2 * half.x, goal.TopY, mouth}).isTrigger = true;
   SceneObject& net = SceneObject::Create("NetColliders", &object.GetTransform());
-  for (const auto& [center, size] : {std::pair(Vector3{0, half.y, depth}, Vector3{2 * x, goal.TopY, thin}),
-                                     {Vector3{-x, half.y, depth / 2}, Vector3{thin, goal.TopY, depth}},
-                                     {Vector3{x, half.y, depth / 2}, Vector3{thin, goal.TopY, depth}},
-                                     {Vector3{0, top, depth / 2}, Vector3{2 * x, thin, depth}}}) {
+  for (const auto& [center, size] : {std::pair(Vector3{0, half.y, back}, Vector3{2 * x, goal.TopY, thin}),
+                                     {Vector3{-x, half.y, back / 2}, Vector3{thin, goal.TopY, back}},
+                                     {Vector3{x, half.y, back / 2}, Vector3{thin, goal.TopY, back}},
+                                     {Vector3{0, goal.TopY, back / 2}, Vector3{2 * x, thin, back}}}) {
     physics::BoxCollider& side = AddBox(net, center, size);
     side.bounciness = 0;
     side.friction = 0.8f;

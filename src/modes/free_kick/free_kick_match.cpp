@@ -17,6 +17,7 @@
 #include "modes/free_kick/free_kick_obstacle_swapper.h"
 #include "modes/free_kick/free_kick_tutorial.h"
 #include "modes/practice/ball_machine_commands_factory.h"
+#include "presentation/aim/net_visual.h"
 
 namespace modes {
 
@@ -77,7 +78,10 @@ void SetupFreeKickCourt(match::GameContext& game, const metagame::FreeKickMatchD
   const FreeKickGoal goal = FreeKickGoal::Of(court);
   const auto factory = core::Make<FreeKickGameplayAssetsFactory>(place);
   game.CreateEntity().AddFreeKickGameplayAssetsFactory(factory);
-  factory->CreateGoal(goal);
+  for (presentation::NetVisual* net : presentation::NetVisual::CreateInGoal(factory->CreateGoal(goal))) {
+    net->EnableCloth();
+    game.CreateEntity().AddNetVisual(net);
+  }
   auto& swapper = core::SceneObject::Create("FreeKickObstacleSwapper", &place).Add<FreeKickObstacleSwapper>();
   swapper.Setup(factory, BuildFreeKickStages(data.Stages, court), goal,
                 CountScoredGoals(data.Result.ScoreTracker));

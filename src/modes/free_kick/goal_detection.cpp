@@ -15,6 +15,7 @@
 #include "match/model/components/free_kick_goal_vfx_component.h"
 #include "match/model/components/free_kick_obstacle_swapper_component.h"
 #include "match/model/components/free_kick_struck_at_component.h"
+#include "match/model/components/net_visual_component.h"
 #include "match/model/components/rules_component.h"
 #include "match/model/components/warped_parametric_time_component.h"
 #include "match/model/contexts.h"
@@ -32,6 +33,7 @@
 #include "modes/free_kick/free_kick_props.h"
 #include "modes/minigames/object_layers.h"
 #include "modes/practice/ball_machine_systems.h"
+#include "presentation/aim/net_visual.h"
 #include "presentation/aim/target_hit_visual.h"
 #include "presentation/ball/ball_physics.h"
 #include "presentation/ball/ball_visual.h"
@@ -67,6 +69,7 @@ FreeKickGoalDetectionSystem::FreeKickGoalDetectionSystem(match::Contexts& contex
       _factories(contexts.game.GetGroup(GoalMatcher::FreeKickGameplayAssetsFactory)),
       _swappers(contexts.game.GetGroup(GoalMatcher::FreeKickObstacleSwapper)),
       _effects(contexts.game.GetGroup(GoalMatcher::FreeKickGoalVfx)),
+      _nets(contexts.game.GetGroup(GoalMatcher::NetVisual)),
       _matches(contexts.gameState.GetGroup(
           GoalStateMatcher::AllOf(GoalStateMatcher::FreeKickGameState, GoalStateMatcher::Rules))),
       _clocks(contexts.gameState.GetGroup(GoalStateMatcher::Clock)),
@@ -228,6 +231,8 @@ void FreeKickGoalDetectionSystem::LeaveBehind(GameEntity& ball, const Leaving& l
     copy.AddBallVisual(visual.Get<presentation::BallVisual>(), place);
     copy.AddBallPhysics(body);
     copy.isPhysics(true);
+    for (const GameEntity& net : _nets)
+      net.netVisual().Visual->AddBall(copy.ballVisual().Visual->GetClothTriggerCollider());
     ball.ballVisual().Visual->GetObject().SetActive(false);
   }
   if (ball.hasBallPhysics()) ball.ballPhysics().Value->DisablePhysics();

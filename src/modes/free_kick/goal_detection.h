@@ -51,7 +51,7 @@ class FreeKickGoalDetectionSystem : public ecs::IExecuteSystem {
   void ReplayGoalVfx(bool isBonus);
 
   match::Contexts& _contexts;
-  const ecs::Group<match::GameEntity> _inPlay, _unresolved, _givenUp, _factories, _swappers, _effects;
+  const ecs::Group<match::GameEntity> _inPlay, _unresolved, _givenUp, _factories, _swappers, _effects, _nets;
   const ecs::Group<match::GameStateEntity> _matches, _clocks;
   const ecs::Group<match::TimeoutEntity> _requests, _expired;
   core::Ref<presentation::TargetHitVisual> _message;

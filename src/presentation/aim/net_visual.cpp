@@ -1,6 +1,7 @@
 #include "presentation/aim/net_visual.h"
 
 #include "assets/procedural/court.h"
+#include "engine/core/scene_object.h"
 #include "engine/core/time.h"
 #include "engine/physics/collider.h"
 #include "engine/render/renderer.h"
@@ -8,6 +9,7 @@
 
 namespace presentation {
 
+using core::Vector2;
 using core::Vector3;
 
 namespace {
@@ -19,12 +21,39 @@ constexpr float kSwing = 14, kDamping = 5, kMaxSpeed = 6;
 
 }  // namespace
 
+NetVisual& NetVisual::Create(core::SceneObject& net, Give give) {
+  net.tag = "NetVisual";
+  auto& visual = net.Add<NetVisual>();
+  visual._mesh = net.Get<render::MeshFilter>()->SharedMesh();
+  visual._give = std::move(give);
+  return visual;
+}
+
 NetVisual& NetVisual::Create(core::SceneObject& court) {
-  core::SceneObject& object = court.GetTransform().Find("Net")->GetObject();
-  object.tag = "NetVisual";
-  auto& net = object.Add<NetVisual>();
-  net._mesh = object.Get<render::MeshFilter>()->SharedMesh();
-  return net;
+  return Create(court.GetTransform().Find("Net")->GetObject(), [](Vector2 at) {
+    return core::Clamp01((assets::NetHeight(at.x) - at.y) / kTapeHolds) *
+           core::Clamp01(assets::NetHalfWidth - std::abs(at.x));
+  });
+}
+
+std::vector<NetVisual*> NetVisual::CreateInGoal(const core::SceneObject& goal) {
+  std::vector<NetVisual*> nets;
+  for (const core::Transform& part : goal.GetTransform().Children()) {
+    if (part.GetObject().name != "Net") continue;
+    const Vector3 size = part.GetObject().Get<render::MeshFilter>()->SharedMesh()->bounds.Size();
+    const bool isRoof = part.Forward().y > 0.5f;  // the others hang
+    nets.push_back(&Create(part.GetObject(), [size, isRoof](Vector2 at) {
+      constexpr float frameHolds = 0.2f;
+      const float aside = size.x / 2 - std::abs(at.x), below = isRoof ? at.y : frameHolds;
+      return core::Clamp01(std::min({aside, size.y - at.y, below}) / frameHolds);
+    }));
+  }
+  return nets;
+}
+
+void NetVisual::AddBall(physics::CapsuleCollider& ball) {
+  std::erase_if(_dents, [](const Dent& dent) { return !dent.Ball && dent.Depth == 0; });
+  _dents.push_back({.Ball = &ball});
 }
 
 void NetVisual::EnableCloth() { _isCloth = foundation::QualityWrapper::EnableCloth(); }
@@ -33,35 +62,47 @@ void NetVisual::DisableCloth() { _isCloth = false; }
 void NetVisual::LateUpdate() {
   const float seconds = std::min(core::Time::Delta(), 1 / 30.f);
   if (!_isCloth || seconds <= 0) return;
-  const float before = _depth;
-  _speed -= (kSwing * kSwing * _depth + kDamping * _speed) * seconds;
-  _depth += _speed * seconds;
-  if (Ball && Ball->IsEnabled()) Push(seconds);
-  constexpr float still = 0.002f;
-  if (std::abs(_depth) < still && std::abs(_speed) < still * kSwing) _depth = _speed = 0;
-  if (_depth != before) Show();
+  bool hasChanged = false;
+  for (Dent& dent : _dents) hasChanged |= Swing(dent, seconds);
+  if (hasChanged) Show();
 }
 
-void NetVisual::Push(float seconds) {
-  const Vector3 ball = GetTransform().ToLocal(Ball->GetTransform().Position());
+bool NetVisual::Swing(Dent& dent, float seconds) const {
+  constexpr float still = 0.002f;
+  dent.Speed -= (kSwing * kSwing * dent.Depth + kDamping * dent.Speed) * seconds;
+  dent.Depth += dent.Speed * seconds;
+  if (dent.Ball && dent.Ball->IsRunning()) Push(dent, seconds);
+  if (std::abs(dent.Depth) < still && std::abs(dent.Speed) < still * kSwing) dent.Depth = dent.Speed = 0;
+  const Vector3 now{dent.Place.x, dent.Place.y, dent.Depth};
+  if (Distance(now, dent.Shown) < still && (now.z == 0) == (dent.Shown.z == 0)) return false;
+  dent.Shown = now;
+  return true;
+}
+
+void NetVisual::Push(Dent& dent, float seconds) const {
+  const Vector3 ball = GetTransform().ToLocal(dent.Ball->GetTransform().Position());
   if (std::abs(ball.z) >= kReach) {
-    _side = core::Sign(ball.z);
+    dent.Side = core::Sign(ball.z);
     return;
   }
-  if (std::abs(ball.x) > assets::NetHalfWidth || ball.y > assets::NetHeight(ball.x) + kReach / 2) return;
-  const float pushed = ball.z - _side * kReach;
-  if ((pushed - _depth) * _side >= 0) return;  // the net is already further away
-  _speed = core::Clamp((pushed - _depth) / seconds, -kMaxSpeed, kMaxSpeed);
-  _depth = pushed;
-  _place = ball;
+  if (_give({ball.x, ball.y - kReach / 2}) <= 0) return;
+  const float pushed = ball.z - dent.Side * kReach;
+  if ((pushed - dent.Depth) * dent.Side >= 0) return;  // the net is already further away
+  dent.Speed = core::Clamp((pushed - dent.Depth) / seconds, -kMaxSpeed, kMaxSpeed);
+  dent.Depth = pushed;
+  dent.Place = ball;
 }
 
 void NetVisual::Show() const {
   for (Vector3& vertex : _mesh->vertices) {
-    const float away = std::hypot(vertex.x - _place.x, vertex.y - _place.y) / kDentRadius;
-    const float freedom = core::Clamp01((assets::NetHeight(vertex.x) - vertex.y) / kTapeHolds) *
-                          core::Clamp01(assets::NetHalfWidth - std::abs(vertex.x));
-    vertex.z = _depth * freedom * std::exp(-away * away);
+    float depth = 0;
+    for (const Dent& dent : _dents) {
+      if (dent.Depth == 0) continue;
+      const float away = std::hypot(vertex.x - dent.Place.x, vertex.y - dent.Place.y) / kDentRadius;
+      const float moved = dent.Depth * std::exp(-away * away);
+      if (std::abs(moved) > std::abs(depth)) depth = moved;
+    }
+    vertex.z = depth * _give({vertex.x, vertex.y});
   }
   _mesh->Changed();
 }

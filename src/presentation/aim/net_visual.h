@@ -13,12 +13,13 @@ class Mesh;
 
 namespace presentation {
 
-// The net, which gives way where the ball touches it and swings back.
+// A net, which gives way where balls touch it and swings back.
 class NetVisual : public core::Behaviour {
  public:
-  static NetVisual& Create(core::SceneObject& court);  // from its object "Net"
+  static NetVisual& Create(core::SceneObject& court);                          // from its object "Net"
+  static std::vector<NetVisual*> CreateInGoal(const core::SceneObject& goal);  // from all that it has
 
-  core::Ref<physics::CapsuleCollider> Ball;  // pushes the net while it is switched on
+  void AddBall(physics::CapsuleCollider& ball);  // pushes the net while it runs
 
   void EnableCloth();  // unless the player's quality level does without
   void DisableCloth();
@@ -27,14 +28,23 @@ class NetVisual : public core::Behaviour {
   void LateUpdate() override;
 
  private:
-  void Push(float seconds);
+  using Give = std::function<float(core::Vector2 at)>;  // from 0, where something holds it, to 1
+  struct Dent {
+    core::Ref<physics::CapsuleCollider> Ball;
+    core::Vector3 Place;         // of its middle
+    float Depth = 0, Speed = 0;  // out of the net's plane
+    float Side = 0;              // from which the ball comes
+    core::Vector3 Shown;         // place and depth
+  };
+  static NetVisual& Create(core::SceneObject& net, Give give);
+  bool Swing(Dent& dent, float seconds) const;  // true: it looks different now
+  void Push(Dent& dent, float seconds) const;
   void Show() const;
 
   std::shared_ptr<render::Mesh> _mesh;
+  Give _give;
   bool _isCloth = false;
-  core::Vector3 _place;          // of the dent's middle
-  float _depth = 0, _speed = 0;  // of the dent, along the court
-  float _side = 0;               // from which the ball comes
+  std::vector<Dent> _dents;
 };
 
 }  // namespace presentation

@@ -5,7 +5,9 @@
 #include "engine/core/time.h"
 #include "engine/physics/collider.h"
 #include "engine/physics/world.h"
+#include "engine/render/renderer.h"
 #include "match/model/components/ball_component.h"
+#include "match/model/components/ball_visual_component.h"
 #include "match/model/components/flight_state_component.h"
 #include "match/model/components/free_kick_game_state_component.h"
 #include "match/model/free_kick_game_state.h"
@@ -17,6 +19,9 @@
 #include "modes/free_kick/free_kick_tutorial.h"
 #include "modes/minigames/object_layers.h"
 #include "modes/practice/practice_match.h"
+#include "presentation/aim/net_visual.h"
+#include "presentation/ball/ball_visual.h"
+#include "presentation/gameplay_assets_factory.h"
 
 namespace modes {
 namespace {
@@ -113,6 +118,15 @@ struct FreeKick : testing::PracticeMatch {
     ADD_FAILURE() << "nobody could hit this target: ball " << state->BallsLaunched;
   }
 
+  // How far balls have pushed the goal's nets.
+  float Pushed() const {
+    float farthest = 0;
+    for (const presentation::NetVisual* net : court.GetAllInChildren<presentation::NetVisual>())
+      for (const Vector3& knot : net->GetObject().Get<render::MeshFilter>()->SharedMesh()->vertices)
+        farthest = std::max(farthest, knot.z);
+    return farthest;
+  }
+
   core::SceneObject& court = core::SceneObject::Create("Court");
   FreeKickSetup::State state;
   std::function<void()> bend;
@@ -146,6 +160,8 @@ TEST_F(FreeKickMatchTest, OnlyWhatEntersTheGoalCounts) {
                  data.Stages.at(9)};  // a high wall, and its target in the upper left corner
   data.TotalBalls = 5;
   FreeKick game(data);
+  game.Ball().AddBallVisual(
+      presentation::GameplayAssetsFactory().CreateBallVisual().Get<presentation::BallVisual>(), Vector3());
   const struct {
     std::optional<core::Vector2> place;  // none: he lets it pass
     float landing, seconds;
@@ -159,10 +175,17 @@ TEST_F(FreeKickMatchTest, OnlyWhatEntersTheGoalCounts) {
   for (int32_t i = 0; const auto& ball : balls) {
     game.aim = ball.place ? std::optional(Vector3{0, 0, 8}) : std::nullopt;
     game.bend = [&] { game.BendTo(*ball.place, ball.landing, ball.seconds); };
+    EXPECT_EQ(game.Pushed(), 0);
     game.PlayUntil(++i);
     expected.push_back(ball.outcome);
     EXPECT_EQ(game.Played(), expected);
   }
+  game.StepBoth();
+  const auto left = game.Game().GetGroup(match::GameMatcher::BallVisual.NoneOf(match::GameMatcher::Ball));
+  const core::Transform& net = game.court.GetAllInChildren<presentation::NetVisual>().front()->GetTransform();
+  for (match::GameEntity& ball : left) ball.ballVisual().SetPosition(net.ToWorld({0, 0.5f, 0}));
+  game.StepBoth();
+  EXPECT_GT(game.Pushed(), 0.1f);
   EXPECT_EQ(game.state->Score, 1);
   EXPECT_TRUE(game.state->ScoreTracker.front().Crossed);
   EXPECT_NEAR(game.state->ScoreTracker.front().CrossX, 4, 0.2f);

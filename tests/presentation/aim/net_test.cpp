@@ -1,4 +1,5 @@
 #include "assets/procedural/court.h"
+#include "assets/procedural/football_goal.h"
 #include "engine/physics/collider.h"
 #include "engine/render/renderer.h"
 #include "match/model/components/flight_state_component.h"
@@ -19,13 +20,18 @@ struct NetTest : core::EngineTest {};
 TEST_F(NetTest, GivesWayToTheBallAndSwingsBack) {
   core::SceneObject& court = assets::CreateCourt({});
   NetVisual& net = NetVisual::Create(court);
-  core::SceneObject& ball = GameplayAssetsFactory().CreateBallVisual();
-  net.Ball = &ball.Get<BallVisual>()->GetClothTriggerCollider();
+  const auto addBall = [&]() -> core::SceneObject& {
+    core::SceneObject& ball = GameplayAssetsFactory().CreateBallVisual();
+    net.AddBall(ball.Get<BallVisual>()->GetClothTriggerCollider());
+    return ball;
+  };
+  core::SceneObject &ball = addBall(), &other = addBall();
+  other.GetTransform().SetPosition({-3, 0.1f, -1});
   net.EnableCloth();
-  const auto farthest = [&] {
+  const auto farthest = [&](float from = -10) {
     float z = 0;
     for (const core::Vector3& vertex : net.GetObject().Get<render::MeshFilter>()->SharedMesh()->vertices)
-      if (std::abs(vertex.z) > std::abs(z)) z = vertex.z;
+      if (vertex.x > from && std::abs(vertex.z) > std::abs(z)) z = vertex.z;
     return z;
   };
   const auto fly = [&](float height) {
@@ -37,9 +43,40 @@ TEST_F(NetTest, GivesWayToTheBallAndSwingsBack) {
   };
   EXPECT_EQ(fly(2), 0) << "it flew over the net";
   EXPECT_GT(fly(0.5f), 0.1f);
+  other.GetTransform().SetPosition({-3, 0.1f, -0.05f});  // it comes to rest there
   ball.GetTransform().SetPosition({1, 0.1f, -1});
   Frame::Step(1 / 60.0, 180);
+  EXPECT_EQ(std::lround(farthest(0) * 1000), 0);
+  EXPECT_GT(farthest(), 0.05f);
+  other.SetActive(false);
+  Frame::Step(1 / 60.0, 180);
   EXPECT_EQ(farthest(), 0);
+}
+
+TEST_F(NetTest, EachOfAGoalsNetsGivesWayOutwards) {
+  core::SceneObject& goal = assets::CreateFootballGoal({5, 2.2f}, nullptr);
+  core::SceneObject& ball = GameplayAssetsFactory().CreateBallVisual();
+  const std::vector<NetVisual*> nets = NetVisual::CreateInGoal(goal);
+  for (NetVisual* net : nets) {
+    net->EnableCloth();
+    net->AddBall(ball.Get<BallVisual>()->GetClothTriggerCollider());
+  }
+  const core::Vector3 middle{0, 1, 0.5f};
+  const core::Vector3 outwards[] = {{0, 0, 0.6f}, {-2.5f, 0, 0}, {2.5f, 0, 0}, {0, 1.2f, 0}};
+  for (const core::Vector3 way : outwards) {
+    ball.GetTransform().SetPosition(middle);
+    Frame::Step(1 / 60.0, 180);
+    ball.GetTransform().SetPosition(middle + way);
+    Frame::Step(1 / 60.0);
+    int pushed = 0;
+    for (const NetVisual* net : nets)
+      for (const core::Vector3& knot : net->GetObject().Get<render::MeshFilter>()->SharedMesh()->vertices) {
+        if (std::abs(knot.z) < 0.01f) continue;
+        EXPECT_GT(Dot(net->GetTransform().ToWorld(knot) - (middle + way), way), 0);
+        ++pushed;
+      }
+    EXPECT_GT(pushed, 0) << way.x << " " << way.y << " " << way.z;
+  }
 }
 
 TEST_F(NetTest, RaysShootUpWhereABallMeetsIt) {
