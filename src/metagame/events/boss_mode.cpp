@@ -108,9 +108,15 @@ static json::Value RootPayload(const json::Value& data) {
   return data.Contains("payload") ? data["payload"] : data;
 }
 
+// What was lost on its way goes out again: the back end counts a match once.
 core::Task<bool> MetagameBossModeClient::CompleteStage(int32_t stage) {
+  using Strategy = net::MetagameErrorHandlingStrategy;
+  net::MetagameClientQueueRequestOptions options;
+  options.CustomErrorHandlingStrategy = [](const net::MetagameClientErrorResponse& error) {
+    return error.IsOfConnection() ? Strategy::Recover : Strategy::None;
+  };
   const auto request = _queue->RequestOffQueueAsync("metagame.bossModeHandler.completeStage",
-                                                    json::Object({{"stage", stage}}));
+                                                    json::Object({{"stage", stage}}), options);
   co_await request.Ended();
   if (request.HasFailed() || request.IsCancelled()) co_return false;
   const json::Value pending = RootPayload(request.Get())["hasPendingReward"];

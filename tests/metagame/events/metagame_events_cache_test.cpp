@@ -154,6 +154,36 @@ TEST_F(MetagameEventsCacheTest, APrizeIsThePlayersWithTheAnswer) {
   }
 }
 
+TEST_F(MetagameEventsCacheTest, ABeatenGiantCountsAlsoWhenTheConnectionIsLost) {
+  const auto controls = core::Folders::Data() / "backend/controls.json";
+  const auto answer = [&](const char* how) {
+    core::ReplaceFile(controls,
+                      std::string(R"({"answers": {"metagame.bossModeHandler.completeStage": )") + how + "}}");
+  };
+  const auto state = [&](const char* key) { return online->account->data["bossMode"][key]; };
+  MetagameBossModeClient bosses(online->queue, rewards);
+  bosses.StartMatch();
+  ASSERT_TRUE(Until([&] { return state("match").IsObject(); }));
+  backend->GetServices().clock.Move(60);
+  answer(R"({"code": "DOZ-400"})");
+  EXPECT_FALSE(Wait(bosses.CompleteStage(1)));  // refused: it isn't sent again
+  EXPECT_TRUE(online->client->IsConnected());
+
+  answer(R"({"silent": true})");
+  const auto reporting = bosses.CompleteStage(1);
+  ASSERT_TRUE(Until([&] { return state("match").IsNull(); }));
+  core::ReplaceFile(controls, "{}");
+  online->client->ForceDisconnect();
+  ASSERT_TRUE(Until([&] { return online->client->IsInitialized(); }));
+  online->client->Reconnect();
+  ASSERT_TRUE(Until([&] { return online->client->IsConnected(); }));
+  Wait(online->queue->RequestOffQueueAsync("metagame.seasonHandler.getSeasons",
+                                           json::Object({{"accessToken", online->accessToken}})));
+  online->lanes->ResumeRequests();
+  EXPECT_TRUE(Wait(reporting));
+  EXPECT_EQ(state("rewards").Size(), 1);
+}
+
 TEST_F(MetagameEventsCacheTest, TheAcademysPrizesCountOnce) {
   backend::Wallet wallet(*online->account);
   wallet.Add("maxTrophies", 3000);
