@@ -2,6 +2,7 @@
 
 #include "analytics/rudara_analytics.h"
 #include "configuration/runtime_configuration.h"
+#include "configuration/volatile_preferences.h"
 #include "engine/core/text.h"
 #include "engine/ui/enclosures.h"
 #include "engine/ui/layout.h"
@@ -149,6 +150,9 @@ BullseyeSetupViewController::BullseyeSetupViewController(const Services& service
   view.HelpClicked.Add<&BullseyeSetupViewController::Help>(this);
   view.CheckPrizesClicked.Add<&BullseyeSetupViewController::CheckPrizes>(this);
   view.BuyClicked.Add<&BullseyeSetupViewController::OnBuy>(this);
+  view.Own(BullseyeOf(services).AddedTickets.Add([this](int32_t) { OnAddedTickets(); }));
+  view.Own(
+      configuration::VolatilePreferences::Current().IapStatusUpdated.Add([this](bool) { SetupButtons(); }));
   SetupButtons();
 }
 
@@ -178,17 +182,23 @@ static analytics::PurchaseAnalyticsDTO ReportOf(const Services& services, const 
 
 void BullseyeSetupViewController::BuyForMoney(const Pack& pack) {
   if (ShopPurchases::IsPaying()) return;
+  _ticketSku = pack->BuyInfo.Sku;
+  _isBuying = true;
   _purchase = CreateBasicPurchaseHandler(_services, *pack, ReportOf(_services, pack));
-  _bought = _purchase->Succeeded.Add(
-      [this, sku = pack->BuyInfo.Sku](const BasicPurchaseHandler::Purchase&) { PlayWith(sku); });
+  _bought = _purchase->Succeeded.Add([this](const BasicPurchaseHandler::Purchase&) { OnBought(); });
+  _notBought = _purchase->Failed.Add([this] { _isBuying = false; });
   _purchase->RequestPurchase();
 }
 
-// Who has bought some plays at once.
-void BullseyeSetupViewController::PlayWith(std::string ticketSku) {
-  _ticketSku = std::move(ticketSku);
+// Who gets some plays at once. Those that he buys here come before their purchase has ended.
+void BullseyeSetupViewController::OnAddedTickets() {
+  if (_isBuying) return;
   SetupButtons();
   Play();
+}
+void BullseyeSetupViewController::OnBought() {
+  _isBuying = false;
+  OnAddedTickets();
 }
 
 core::Task<> BullseyeSetupViewController::Buy(Pack pack) {
@@ -198,18 +208,21 @@ core::Task<> BullseyeSetupViewController::Buy(Pack pack) {
   analytics::PurchaseAnalyticsDTO report = ReportOf(_services, pack);
   _services->Analytics->ContentPurchaseClicked(report);
   TView().SetInteractable(false);
+  _isBuying = true;
   const GemsPromotion promotion{.IsForWholePrice = true, .Location = "bullseye"};
   const core::Task<bool> buying =
       BuyWithGems(this, _services, pack->BuyInfo.HardCurrency, promotion, _wallet, request);
   co_await buying.Ended();
   TView().SetInteractable(true);
+  _isBuying = false;
   if (buying.HasFailed() || buying.IsCancelled()) {
     buying.Forget();
     co_return _services->Wireframe->ShowMessage(Localizer::Localize("popup_iap_error_description").Text);
   }
   if (!buying.Get()) co_return;  // now he has the gems
   _services->Analytics->ContentPurchased(report);
-  PlayWith(pack->BuyInfo.Sku);
+  _ticketSku = pack->BuyInfo.Sku;
+  OnBought();
 }
 
 void BullseyeSetupViewController::Help() {

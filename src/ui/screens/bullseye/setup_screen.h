@@ -55,14 +55,16 @@ class BullseyeSetupViewController final : public PopupViewController<BullseyeSet
   void OnBuy(const metagame::MetagamePlayerShopCache::Pack& pack);
   void BuyForMoney(const metagame::MetagamePlayerShopCache::Pack& pack);
   core::Task<> Buy(metagame::MetagamePlayerShopCache::Pack pack);
-  void PlayWith(std::string ticketSku);
+  void OnAddedTickets();
+  void OnBought();
 
   const Services _services;
   const std::shared_ptr<IWalletViewController> _wallet;
   std::string_view _entryType;
   std::string _ticketSku;
+  bool _isBuying = false;
   std::shared_ptr<BasicPurchaseHandler> _purchase;
-  core::Connection _bought;
+  core::Connection _bought, _notBought;
 };
 
 std::shared_ptr<BullseyeSetupViewController> CreateBullseyeSetupViewController(const Services& services);
