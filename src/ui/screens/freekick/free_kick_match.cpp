@@ -1,5 +1,6 @@
 #include "ui/screens/freekick/free_kick_match.h"
 
+#include "analytics/rudara_analytics.h"
 #include "engine/core/scene_object.h"
 #include "foundation/security/unique_id.h"
 #include "match/assembly/client/ball_machine_settings.h"

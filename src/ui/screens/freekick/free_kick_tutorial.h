@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/core/task.h"
 #include "modes/free_kick/free_kick_tutorial.h"
 #include "ui/framework/client_services.h"
 #include "ui/framework/view.h"

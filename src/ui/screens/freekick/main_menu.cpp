@@ -46,10 +46,16 @@ FreeKickMainMenuView& FreeKickMainMenuView::Create() {
   view._tutorialButton = &view.AddHeaderButton("Tutorial", "question", view.TutorialClicked);
   RectTransform& content = view.Content();
 
+  view._header = &theme::CreateIcon(content, "");
+  view._header->preserveAspect = false;
+  view._header->GetRect().SetAnchors({0, 1}, {1, 1});
+  view._header->GetRect().SetOffsets({0, -head}, {0, 0});
   theme::Pin(theme::CreateIcon(content, "rays"), {1, 1}, {-270, -190}, {840, 840}).color =
       core::Color::White.WithAlpha(0.16f);
   view._kicker = &theme::Pin(CharacterPicture::Create(content, kicker, CharacterPicture::Bust), {1, 1},
                              {-290, kicker.y / 2 - head}, kicker);
+  view._otherKicker =
+      &theme::Pin(theme::CreateIcon(content, ""), {1, 1}, {-290, kicker.y / 2 - head}, kicker);
   theme::Pin(theme::CreateIcon(content, "football"), {1, 1}, {-110, 122 - head}, {200, 200});
   theme::Lettering title = theme::Title(104).Capitals().Wrapped();
   title.style.lineSpacing = 0.84f;
@@ -98,8 +104,15 @@ FreeKickMainMenuView& FreeKickMainMenuView::Create() {
 }
 
 void FreeKickMainMenuView::SetupKicker(const assets::Look& look) { _kicker->Setup(look); }
-void FreeKickMainMenuView::ApplyAssets(const SeasonAssets& look) {
+void FreeKickMainMenuView::ApplyAssets(const FreeKickPassAssets& look) {
   Ground().surface = Surface(Fill::Of(look.Background.Gradient));
+  const auto show = [](Image& image, const std::string& picture) {
+    image.GetObject().SetActive(!picture.empty());
+    if (!picture.empty()) image.sprite = Sprites::Find(picture);
+  };
+  show(*_header, look.HeaderBackground);
+  show(*_otherKicker, look.KickerCharacter);
+  _kicker->GetObject().SetActive(look.KickerCharacter.empty());
   _passPanel->ApplyAssets(look);
 }
 void FreeKickMainMenuView::SetTimer(int64_t seconds) {

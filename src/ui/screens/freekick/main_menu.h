@@ -25,6 +25,7 @@ class IWalletViewController;
 class PurchaseLoadingModal;
 class RewardHandler;
 class TrackPrizeDataFactory;
+struct FreeKickPassAssets;
 struct SeasonAssets;
 struct TrackItemData;
 
@@ -37,7 +38,7 @@ class FreeKickMainMenuView : public ScreenView {
 
   FreeKickPassPanelView& PassPanel() const { return *_passPanel; }
   void SetupKicker(const assets::Look& look);
-  void ApplyAssets(const SeasonAssets& look);
+  void ApplyAssets(const FreeKickPassAssets& look);
   void SetTimer(int64_t seconds);
   void SetEntryOverActive(bool isOver);  // nobody plays any more
   void SetTicketsOnSale(bool areOnSale);
@@ -50,6 +51,7 @@ class FreeKickMainMenuView : public ScreenView {
   core::Ref<DateCountdown> _dateCountdown;
   core::Ref<core::SceneObject> _entryOverPanel, _plus;
   core::Ref<CharacterPicture> _kicker;
+  core::Ref<Image> _header, _otherKicker;
   core::Ref<Text> _playerTicketCountText, _ticketCostText;
   core::Ref<AnimatedButton> _playButton, _tutorialButton, _buyTicketsButton;
   core::Ref<FreeKickPassPanelView> _passPanel;

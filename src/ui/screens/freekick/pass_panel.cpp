@@ -4,6 +4,7 @@
 #include "engine/core/scene_object.h"
 #include "ui/kit/localization/localizer.h"
 #include "ui/kit/localized_widgets.h"
+#include "ui/screens/freekick/pass_track.h"
 #include "ui/screens/season/battle_pass_progress_bar.h"
 
 namespace ui {
@@ -40,7 +41,13 @@ FreeKickPassPanelView& FreeKickPassPanelView::Create(core::Transform& parent) {
   return view;
 }
 
-void FreeKickPassPanelView::ApplyAssets(const SeasonAssets& look) {
+void FreeKickPassPanelView::ApplyAssets(const FreeKickPassAssets& look) {
+  if (!look.BuyButtonBackground.empty()) {
+    Image& button = *_buyPassButton->GetObject().Get<Image>();
+    button.surface = Surface(core::Color::Clear);
+    button.sprite = Sprites::Find(look.BuyButtonBackground);
+  }
+  theme::CaptionOf(*_buyPassButton).color = look.BuyButtonTextColor;
   const core::Gradient& tabs = look.MainCustomization.TabActiveGradient;
   _strip->surface = Surface({tabs.Evaluate(SeasonAssets::kTabShare), tabs.Evaluate(1)});
   _ground->surface = Surface(look.MainCustomization.UnlockedBackgroundColor);

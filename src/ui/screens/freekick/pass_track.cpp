@@ -1,6 +1,8 @@
 #include "ui/screens/freekick/pass_track.h"
 
+#include "assets/factories/asset_loader.h"
 #include "assets/factories/feature_assets.h"
+#include "engine/core/fields.h"
 #include "metagame/events/free_kick_pass.h"
 #include "metagame/model/items/item_config_collection.h"
 #include "metagame/model/items/item_names.h"
@@ -9,6 +11,14 @@
 #include "metagame/model/minigames/minigame_progression.h"
 #include "metagame/model/rewards/reward_config.h"
 #include "platform/modules/observability_tools_wrapper.h"
+
+using json::Optional;
+
+FIELDS(ui::FreeKickPassAssets, {json::BaseFields<ui::SeasonAssets>()},
+       {"BuyButtonBackground", &R::BuyButtonBackground, Optional},
+       {"BuyButtonTextColor", &R::BuyButtonTextColor, Optional},
+       {"HeaderBackground", &R::HeaderBackground, Optional},
+       {"KickerCharacter", &R::KickerCharacter, Optional})
 
 namespace ui {
 
@@ -101,8 +111,10 @@ class LaneStates {
 
 }  // namespace
 
-SeasonAssetsPromise LoadFreeKickPassAssets(const Services& services) {
-  return LoadSeasonAssets(services, {"freekickassetbundle.unity3d", "FreeKickPassAssets"});
+assets::AssetPromise<const FreeKickPassAssets>::Pointer LoadFreeKickPassAssets(const Services& services) {
+  const auto loader = core::Make<assets::AssetLoader>(services->AssetBundleLibrary);
+  return loader->LoadAssets<FreeKickPassAssets>({"freekickassetbundle.unity3d", "FreeKickPassAssets"},
+                                                "DefaultFreeKickPassAssets");
 }
 
 PackReward FreeKickPassPackRewardAdapter::FromDto(std::span<const FreeKickPassRewardDto> rewards) {
