@@ -28,6 +28,11 @@ PopABarrelMatchSummaryPopup& PopABarrelMatchSummaryPopup::Create(const Services&
   view.SetupCloseButton(false);
   view.AddText(mayGoOn ? "pop_a_barrel_collected_loot" : "pop_a_barrel_final_collected_loot",
                theme::Strong(theme::Ink, 48));
+  if (match.PenaltyPercentage > 0) {
+    const int32_t percent = core::RoundToInt32(match.PenaltyPercentage * 100);
+    Localizer::ApplyLocalization(&view.AddText(""), "pop_a_barrel_bomb_penalty_rule",
+                                 {std::to_string(percent) + "%"});
+  }
   view.AddLoot(services, match.Loot);
   view.AddPoints(match.EarnedXp, match.TotalXp);
   view.AddText(mayGoOn ? "pop_a_barrel_keep_going" : "pop_a_barrel_look_what_won",

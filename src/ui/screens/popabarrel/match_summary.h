@@ -12,6 +12,7 @@ class IWalletViewController;
 
 struct PopABarrelMatchSummary {
   metagame::RewardList Loot;
+  float PenaltyPercentage = 0;  // the share that bombs take, to be said; 0: nothing is said
   int32_t EarnedXp = 0, TotalXp = 0;
   std::optional<match::GoldenClockOptions> GoldenClock;  // none: the player has had his time
 };

@@ -34,14 +34,15 @@ ViewController::Pointer MakeTutorial(const Services& services) {
   return core::Make<PopABarrelTutorialViewController>(services);
 }
 
-ViewController::Pointer MakeSummary(const Services& services,
-                                    std::optional<match::GoldenClockOptions> clocks) {
+ViewController::Pointer MakeSummary(const Services& services, std::optional<match::GoldenClockOptions> clocks,
+                                    float penalty = 0) {
   const auto reward = [](const char* id, int32_t quantity) {
     return std::make_shared<metagame::RewardBase>(id, quantity);
   };
   return CreatePopABarrelMatchSummaryViewController(
       services,
       {.Loot = {reward("softCurrency", 60), reward("hardCurrency", 2), reward("common", 4)},
+       .PenaltyPercentage = penalty,
        .EarnedXp = 42,
        .TotalXp = 232,
        .GoldenClock = std::move(clocks)},
@@ -51,11 +52,15 @@ ViewController::Pointer MakeTimesUp(const Services& services) {
   return MakeSummary(services, match::GoldenClockOptions{{20, "", 60}, {35, "", 120}});
 }
 ViewController::Pointer MakeEnd(const Services& services) { return MakeSummary(services, std::nullopt); }
+ViewController::Pointer MakePenalty(const Services& services) {
+  return MakeSummary(services, std::nullopt, 0.25f);
+}
 
 constexpr ListedScreen kScreens[] = {{"PopABarrelMainMenuView", MakeMenu, 3},
                                      {"PopABarrelTutorialView", MakeTutorial, 3},
                                      {"PopABarrelMatchSummaryPopup", MakeTimesUp},
-                                     {"PopABarrelMatchSummaryEnd", MakeEnd}};
+                                     {"PopABarrelMatchSummaryEnd", MakeEnd},
+                                     {"PopABarrelMatchSummaryPenalty", MakePenalty}};
 
 }  // namespace
 
