@@ -74,6 +74,8 @@ void BullseyeHUDView::CreateMessage() {
   auto fadeOut = std::make_shared<ui::FxAlphaEffect>();
   std::swap(fadeOut->StartAlpha, fadeOut->FinalAlpha);
   _gameMessageAnimation->AddAction({std::move(fadeOut), &group.GetObject(), fade, shown});
+  _gameEndAnimation = &GetObject().Add<ui::FxActionPlayer>();
+  _gameEndAnimation->AddAction({std::make_shared<ui::FxAlphaEffect>(), &group.GetObject(), fade});
   _gameMessageGroup = &group;
   group.GetObject().SetActive(false);
 }
@@ -145,6 +147,14 @@ void BullseyeHUDView::DisplayRoundMessage(int32_t round) {
   _gameMessageGroup->surface = _goldenBalls ? theme::CardSurface(theme::Tone::Gold) : theme::HudPlate(false);
   _gameMessageGroup->GetObject().SetActive(true);
   _gameMessageAnimation->Play(0, [group = _gameMessageGroup] { group->GetObject().SetActive(false); });
+}
+
+void BullseyeHUDView::DisplayEnding(std::string_view message) {
+  _gameMessageAnimation->Stop();  // it would take this one away
+  _gameMessage->SetText(std::string(message));
+  _gameMessageGroup->surface = theme::HudPlate(false);
+  _gameMessageGroup->GetObject().SetActive(true);
+  _gameEndAnimation->Play();
 }
 
 bool BullseyeHUDView::IsDisplayingMessage() const { return _gameMessageGroup->GetObject().IsActiveSelf(); }

@@ -34,6 +34,7 @@ class BullseyeHUDView : public ui::RegularView {
   void GameplayStarted();
   void HideView();
   void DisplayRoundMessage(int32_t round);
+  void DisplayEnding(std::string_view message);  // it stays
   bool IsDisplayingMessage() const;
 
  private:
@@ -45,7 +46,7 @@ class BullseyeHUDView : public ui::RegularView {
   core::Ref<ui::Text> _score, _nextPrizeScore, _ballsLeft, _gameMessage;
   core::Ref<ui::Image> _nextPrizeGroup, _nextPrizeBagImage, _ballsLeftPlate, _gameMessageGroup;
   core::Ref<core::SceneObject> _lockedStatsGroup;
-  core::Ref<ui::FxActionPlayer> _gameMessageAnimation, _lockedStatsAnimation;
+  core::Ref<ui::FxActionPlayer> _gameMessageAnimation, _gameEndAnimation, _lockedStatsAnimation;
   std::vector<BullseyeHUDRewardInfo> _rewardInfos;
   int32_t _roundStart = 0, _shownScore = -1, _shownBalls = -1;
   bool _goldenBalls = false;

@@ -3,6 +3,9 @@
 #include "engine/core/ref.h"
 #include "match/assembly/client/client_match.h"
 
+namespace core {
+class Transform;
+}
 namespace match {
 class BullseyeMatchSetup;
 }

@@ -132,28 +132,36 @@ void BullseyeTarget::Enable(Vector2 position, float radiusA, float radiusB, floa
   _rings->SetLocalScale({0, 1, 0});
   rings.SetActive(true);
   PositionUpdate(position);
-  Grow(1, nullptr);
+  Grow(1);
 }
 
 void BullseyeTarget::Disable(bool playAnimation) {
-  const auto hide = [this] { _rings->GetObject().SetActive(false); };
-  if (playAnimation) return Grow(0, hide);
+  if (playAnimation) return Grow(0);
   core::Tween::KillAll(*_rings);
   _isAnimating = false;
-  hide();
+  Hide();
+}
+void BullseyeTarget::Hide() { _rings->GetObject().SetActive(false); }
+
+void BullseyeTarget::Hit() {
+  constexpr float seen = 0.12f;
+  Grow(0, seen);
 }
 
-void BullseyeTarget::Grow(float to, std::function<void()> then) {
+void BullseyeTarget::Grow(float to, float delay) {
   constexpr float seconds = 0.3f;
   core::Tween::KillAll(*_rings);
   _isAnimating = true;
-  core::Tween::Run(*_rings, seconds, [this, from = _rings->LocalScale().x, to](float t) {
-    const float size = core::Lerp(from, to, t);
-    _rings->SetLocalScale({size, 1, size});
-  }).OnEnd([this, then = std::move(then)] {
-    _isAnimating = false;
-    if (then) then();
-  });
+  core::Tween::Run(*_rings, seconds,
+                   [this, from = _rings->LocalScale().x, to](float t) {
+                     const float size = core::Lerp(from, to, t);
+                     _rings->SetLocalScale({size, 1, size});
+                   })
+      .OnEnd([this, to] {
+        _isAnimating = false;
+        if (to == 0) Hide();
+      })
+      .Delayed(delay);
 }
 
 void BullseyeTarget::PositionUpdate(Vector2 position) { _rings->SetLocalPosition(OnGround(position)); }
@@ -165,15 +173,25 @@ BullseyeTargetFeedback& BullseyeTargetFeedback::Create(core::Transform& court) {
   const std::pair<int, Color> looks[] = {{90, kGold}, {50, kMiddleRing}, {28, kOuterRing}};
   for (size_t ring = 0; const auto& [count, color] : looks)
     feedback._rings[ring++] = &CreateSparks(feedback.GetTransform(), count, color);
+  feedback._miss = &CreateSparks(feedback.GetTransform(), 14, {0.7f, 0.74f, 0.8f});
   return feedback;
 }
 
 void BullseyeTargetFeedback::PlayHit(match::BullseyeHitTargetType ring, Vector2 position, float radius) {
-  if (ring == match::BullseyeHitTargetType::NoHit) return;
+  if (ring != match::BullseyeHitTargetType::NoHit)
+    Play(*_rings.at(static_cast<size_t>(ring) - 1), position, radius);
+}
+void BullseyeTargetFeedback::PlayMiss(Vector2 position, float radius) { Play(*_miss, position, radius); }
+
+void BullseyeTargetFeedback::Play(render::ParticleSystem& sparks, Vector2 position, float radius) {
   GetTransform().SetLocalPosition(OnGround(position));
-  render::ParticleSystem& sparks = *_rings.at(static_cast<size_t>(ring) - 1);
   sparks.radius = radius / 2;
   sparks.Play();
+}
+
+bool BullseyeTargetFeedback::IsAnimating() const {
+  return _miss->IsAlive() ||
+         std::ranges::any_of(_rings, [](const auto& sparks) { return sparks->IsAlive(); });
 }
 
 BullseyeTargetMsg& BullseyeTargetMsg::Create(core::Transform& court) {

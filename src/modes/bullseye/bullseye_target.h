@@ -24,24 +24,31 @@ class BullseyeTarget final : public core::Behaviour {
   bool IsShowingPath() const { return _isDrawing; }  // it is still being drawn
   void Enable(core::Vector2 position, float radiusA, float radiusB, float radiusC);
   void Disable(bool playAnimation);
+  void Hit();                                          // closes once that was seen
   bool IsAnimPlaying() const { return _isAnimating; }  // it opens or closes
   void PositionUpdate(core::Vector2 position);
 
  private:
-  void Grow(float to, std::function<void()> then);
+  void Grow(float to, float delay = 0);
+  void Hide();
 
   core::Ref<core::Transform> _rings, _path;
   bool _isAnimating = false, _isDrawing = false;
 };
 
-// Sparks from the ring that was hit.
+// Sparks from the ring that was hit, or from beside it.
 class BullseyeTargetFeedback final : public core::Behaviour {
  public:
   static BullseyeTargetFeedback& Create(core::Transform& court);
   void PlayHit(match::BullseyeHitTargetType ring, core::Vector2 position, float radius);
+  void PlayMiss(core::Vector2 position, float radius);
+  bool IsAnimating() const;  // some still fly
 
  private:
+  void Play(render::ParticleSystem& sparks, core::Vector2 position, float radius);
+
   std::array<core::Ref<render::ParticleSystem>, 3> _rings;  // from the inner one out
+  core::Ref<render::ParticleSystem> _miss;
 };
 
 // Words that rise from where the ball has landed, and a mark there.

@@ -36,25 +36,29 @@ class FreeKickAudioCollection : private ui::SoundPlayer {
   core::Ref<core::SceneObject> _source;
 };
 
-// Wherever the player stands.
+// Wherever the player stands, unless they have a source.
 class PopABarrelAudioCollection : private ui::SoundPlayer {
  public:
   PopABarrelAudioCollection() : SoundPlayer("modes") {}
+  void SetSource(core::SceneObject* source) { _source = source; }
   void PlaySoundtrackAndAmbience() const {
-    PostEvent("PlayPopABarrelSoundtrack");
-    PostEvent("PlayPopABarrelAmbience");
+    PostEvent("PlayPopABarrelSoundtrack", _source.Get());
+    PostEvent("PlayPopABarrelAmbience", _source.Get());
   }
   void StopSoundtrackAndAmbience() const {
-    StopEvent("PlayPopABarrelSoundtrack");
-    StopEvent("PlayPopABarrelAmbience");
+    StopEvent("PlayPopABarrelSoundtrack", _source.Get());
+    StopEvent("PlayPopABarrelAmbience", _source.Get());
   }
-  void PlayBarrelSpawn() const { PostEvent("PlayBarrelSpawn"); }
-  void PlayBarrelHit() const { PostEvent("PlayBarrelHit"); }
-  void PlayBarrelBreak() const { PostEvent("PlayBarrelBreak"); }
-  void PlayBarrelExplosion() const { PostEvent("PlayBarrelExplosion"); }
-  void PlayLaunchBomb() const { PostEvent("PlayLaunchBomb"); }
-  void PlayBombBounce() const { PostEvent("PlayBombBounce"); }
-  void PlayBombExplode() const { PostEvent("PlayBombExplode"); }
+  void PlayBarrelSpawn() const { PostEvent("PlayBarrelSpawn", _source.Get()); }
+  void PlayBarrelHit() const { PostEvent("PlayBarrelHit", _source.Get()); }
+  void PlayBarrelBreak() const { PostEvent("PlayBarrelBreak", _source.Get()); }
+  void PlayBarrelExplosion() const { PostEvent("PlayBarrelExplosion", _source.Get()); }
+  void PlayLaunchBomb() const { PostEvent("PlayLaunchBomb", _source.Get()); }
+  void PlayBombBounce() const { PostEvent("PlayBombBounce", _source.Get()); }
+  void PlayBombExplode() const { PostEvent("PlayBombExplode", _source.Get()); }
+
+ private:
+  core::Ref<core::SceneObject> _source;
 };
 
 }  // namespace presentation

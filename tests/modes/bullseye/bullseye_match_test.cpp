@@ -233,5 +233,16 @@ TEST_F(BullseyeClientMatchTest, ARunThatWasGivenUpLeavesNothingToTheNext) {
   }
 }
 
+TEST_F(BullseyeClientMatchTest, TheLastWordsStayAlsoRightAfterOthers) {
+  BullseyeHUDView& hud = BullseyeHUDView::Create(core::SceneObject::Create("Screen").GetTransform());
+  for (const bool isLast : {false, true}) {
+    hud.DisplayRoundMessage(1);
+    core::Frame::Step(0.1, 5);
+    if (isLast) hud.DisplayEnding("Over");
+    core::Frame::Step(0.1, 30);
+    EXPECT_EQ(hud.IsDisplayingMessage(), isLast);
+  }
+}
+
 }  // namespace
 }  // namespace modes
