@@ -82,6 +82,7 @@ void WatchedReplay::Show(const match::MatchData& match, const std::string& shown
       core::Make<match::ReplayMatchHandler>(ClientMatches().CreateClientMatch(std::move(settings)), this);
   _screen = shown->Screen();
   _endCamera = shown->EndCamera();
+  _flipper = shown->ArenaFlipper();
   _screen->SetMatchHandler(_handler);
   CreateControls();
   _screen->PresentImplementation();
@@ -128,11 +129,15 @@ void WatchedReplay::OnEnded(const match::ReplayMatchEndedMessage& message) {
   const match::EndMatchPlayerResult own = resultOf(player), others = resultOf(opponent);
   if (_controls) _controls->SetActiveStateTo(false);
   _screen->OnMatchEnded();
+  const core::Ref<WatchedReplay> self(this);
   if (CreateEnd) {
     _end = CreateEnd({.Player = player,
                       .Opponent = opponent,
                       .TourId = _handler->Match().Match().TourId,
-                      .Camera = _endCamera});
+                      .Camera = _endCamera,
+                      .Celebrated = [self] {
+                        if (self) self->TurnBack();
+                      }});
     _end->SetupActions(nullptr, [this] { OnLeave(); });
     _end->SetupResults({{own.PublicId, own}, {others.PublicId, others}});
     return _end->Show({}, _screen);
@@ -140,13 +145,16 @@ void WatchedReplay::OnEnded(const match::ReplayMatchEndedMessage& message) {
   _isWon = own.WonAgainst(others);
   _player = {player.Name, presentation::LookNameOf(player, true), own.Score};
   _opponent = {opponent.Name, presentation::LookNameOf(opponent, false), others.Score};
-  const core::Ref<WatchedReplay> self(this);
   ui::Celebrate(*_endCamera, Sounds, _isWon, _isWon ? _player.Look : _opponent.Look, [self] {
     if (self) self->ShowResult();
   });
 }
 
+// The result is seen from the shown player's end, whichever camera was used last.
+void WatchedReplay::TurnBack() { _flipper->FlipForPlayer(_handler->Match().LocalPlayer().Id); }
+
 void WatchedReplay::ShowResult() {
+  TurnBack();
   _result = core::Make<presentation::ResultViewController>(_isWon, _player, _opponent);
   _result->TView().HideSwipeSettings();
   _result->TView().OfferToWatchAgain();

@@ -17,6 +17,7 @@ class ReplayControlsView;
 namespace presentation {
 class EndMatchCamera;
 class GameplayViewController;
+class IReplayArenaFlipper;
 class MatchArt;
 }  // namespace presentation
 namespace ui {
@@ -53,6 +54,7 @@ class WatchedReplay final : public core::Object, public match::IReplayScreen {
   void Show(const match::MatchData& match, const std::string& shownPlayerId);
   void CreateControls();
   void SetPaused(bool paused);
+  void TurnBack();
   void ShowResult();
   void OnLeave() { Left.Raise(); }
 
@@ -67,6 +69,7 @@ class WatchedReplay final : public core::Object, public match::IReplayScreen {
   core::Ref<ui::LoadingView> _waiting;
   core::Ref<modes::ReplayControlsView> _controls;
   core::Ref<presentation::EndMatchCamera> _endCamera;
+  std::shared_ptr<presentation::IReplayArenaFlipper> _flipper;
   presentation::ResultView::Player _player, _opponent;
   bool _isWon = false;
   foundation::KeyInputHandler _keys;

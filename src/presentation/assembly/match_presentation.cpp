@@ -266,9 +266,10 @@ void MatchPresentation::CreateCourtVisualEntities(MatchBuildContext& context) {
   ResetVisuals(*_arena, false);
   TurnArena(*_arena, context.Rules.GetHalfCourtSide(context.LocalPlayer.Team));
   _show = &Pool(SceneObject::Create("Show", &_arena->GetTransform()));
-  if (context.IsReplay)
-    context.Build.Services.Provide<IReplayArenaFlipper>(
-        std::make_shared<ReplayArenaFlipper>(*_arena, context));
+  if (context.IsReplay) {
+    _flipper = std::make_shared<ReplayArenaFlipper>(*_arena, context);
+    context.Build.Services.Provide(_flipper);
+  }
   if (context.Match.FootballGameplay) AddGoals(*context.Build.Config->Court, _show->GetTransform());
   match::GameContext& game = context.Build.Contexts.game;
   game.CreateEntity().AddCourtLinesVisual(_arena->Get<CourtLinesVisual>());
@@ -525,7 +526,7 @@ void MatchPresentation::SetupNetVisual(MatchBuildContext& context) {
   match::GameContext& game = context.Build.Contexts.game;
   NetVisual& net = *_arena->GetInChildren<NetVisual>();
   for (const GameEntity& ball : game.GetGroup(match::GameMatcher::BallVisual))
-    net.Ball = &ball.ballVisual().Visual->GetClothTriggerCollider();
+    net.AddBall(ball.ballVisual().Visual->GetClothTriggerCollider());
   net.EnableCloth();
   game.CreateEntity().AddNetVisual(&net);
 }

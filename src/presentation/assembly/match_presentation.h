@@ -20,6 +20,7 @@ class EndMatchCamera;
 class GameplayAssetsFactory;
 class GameplayCamera;
 class GameplayViewController;
+class IReplayArenaFlipper;
 class MatchArt;
 struct GameplayAudioObjects;
 
@@ -38,6 +39,9 @@ class MatchPresentation : public core::Object, public match::IMatchPresentation 
   // The screen over the match, from its build on. Whoever shows it presents it.
   const std::shared_ptr<GameplayViewController>& Screen() const { return _screen; }
   const core::Ref<EndMatchCamera>& EndCamera() const { return _endCamera; }  // null once the match is gone
+  const std::shared_ptr<IReplayArenaFlipper>& ArenaFlipper() const {
+    return _flipper;
+  }  // null: it isn't a replay
 
   void CreateClientMatchObjects(match::MatchBuildContext& context) override;
   void CreatePhysicalNet(match::MatchBuildContext& context) override;
@@ -89,6 +93,7 @@ class MatchPresentation : public core::Object, public match::IMatchPresentation 
   core::Ref<EndMatchCamera> _endCamera;
   core::Ref<core::SceneObject> _arena;  // it may outlive the match
   core::Ref<core::SceneObject> _show;   // what this match adds to it
+  std::shared_ptr<IReplayArenaFlipper> _flipper;
   std::shared_ptr<const GameplayAudioObjects> _sounds;
 
  private:

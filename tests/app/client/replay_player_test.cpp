@@ -10,9 +10,11 @@
 #include "engine/ui/driver.h"
 #include "match/assembly/factory/recorded_match.h"
 #include "match/model/components/clock_component.h"
+#include "match/model/components/net_visual_component.h"
 #include "match/model/components/player_component.h"
 #include "match/model/game_context.h"
 #include "match/model/game_matcher.h"
+#include "presentation/aim/net_visual.h"
 #include "ui/art/icons.h"
 
 namespace app {
@@ -91,8 +93,17 @@ TEST_F(ReplayPlayerTest, EndsWithTheResultAndGoesWhereItShould) {
   std::optional<PostReplayScreen> next;
   const core::Connection left = player->Left.Add([&](PostReplayScreen screen) { next = screen; });
   player->Play(Record(), "ann", PostReplayScreen::Social);
+  t.Until([&] { return t.Shown("ReplayControlsView") && !t.Shown("LoadingView"); });
+  const auto end = [&] {  // from which the arena is seen
+    const auto nets = player->Watched()->Contexts()->game.GetGroup(G::NetVisual);
+    return std::lround(nets.Single().netVisual().Visual->GetTransform().Forward().z);
+  };
+  const long own = end();
+  t.Click("OpponentCamera");
+  t.Until([&] { return end() == -own; });
   t.Until([&] { return player->Watched()->HasEnded(); }, 300);
   t.Until([&] { return t.Shown("ResultView"); }, 10);
+  EXPECT_EQ(end(), own);
   t.Step(1);
   t.Click("ResultView/PlayAgain");
   EXPECT_EQ(analytics->ends, "0 finished ");

@@ -168,6 +168,7 @@ void EndMatchViewControllerBase::Present() {
 
 void EndMatchViewControllerBase::ShowResult() {
   _hasCelebrated = true;
+  if (_match.Celebrated) _match.Celebrated();
   if (_gameplay) {
     if (presentation::GameplayEmojiPanelView* chat = _gameplay->Chat()) TView().SetupChat(*chat);
     const presentation::PlayerExpressions& expressions = _gameplay->TView().Expressions;

@@ -25,6 +25,7 @@ struct EndedMatch {
   MatchTerms Terms;
   core::Ref<match::GameplayClient> Client;         // null: nothing is heard of the opponent any more
   core::Ref<presentation::EndMatchCamera> Camera;  // null: nobody celebrates
+  std::function<void()> Celebrated;                // null: nobody has to hear of it
 };
 
 }  // namespace ui
