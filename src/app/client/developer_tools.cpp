@@ -1,6 +1,6 @@
 #include "app/client/developer_tools.h"
 
-#include "app/client/online_delegate.h"
+#include "app/client/local_server.h"
 
 #ifdef RUDARA_DEVTOOLS
 #include "devtools/developer_menu.h"
@@ -23,7 +23,7 @@ core::Connection ShowCoachsMatch(std::function<void()> play) {
                        devtools::Place::Buttons);
 }
 
-core::Connection ShowConnections(OnlineDelegate& match) {
+core::Connection ShowConnections(LocalServer& match) {
   using namespace devtools;
   const Category client{"Client", 1}, server{"Server", 2};
   const auto connect = [&match](bool isWanted) {
@@ -44,7 +44,7 @@ core::Connection ShowConnections(OnlineDelegate& match) {
 DebugMenuSetup StartDebugMenu() { return nullptr; }
 const ui::ScreenFolder* DeveloperScreens() { return nullptr; }
 core::Connection ShowCoachsMatch(std::function<void()>) { return {}; }
-core::Connection ShowConnections(OnlineDelegate&) { return {}; }
+core::Connection ShowConnections(LocalServer&) { return {}; }
 
 #endif
 

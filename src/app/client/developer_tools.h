@@ -12,7 +12,7 @@ struct ScreenFolder;
 
 namespace app {
 
-class OnlineDelegate;
+class LocalServer;
 
 // All null in the program that players get.
 
@@ -24,6 +24,6 @@ const ui::ScreenFolder* DeveloperScreens();
 // The short match against the coach, for as long as the result lives.
 [[nodiscard]] core::Connection ShowCoachsMatch(std::function<void()> play);
 // How a match stands bad ones, for as long as the result lives.
-[[nodiscard]] core::Connection ShowConnections(OnlineDelegate& match);
+[[nodiscard]] core::Connection ShowConnections(LocalServer& match);
 
 }  // namespace app

@@ -109,9 +109,11 @@ void PlayFreeKickScene(const json::Value& fields, MatchWindowOptions options) {
   Play(options);
 }
 
-// A game at the moving target, with a match server of its own.
+// A game at the moving target, on a match server in the same process.
 void PlayBullseyeScene(const json::Value&, MatchWindowOptions options) {
-  options.Match.Bullseye = true;
+  LocalServer server;
+  const core::Connection connections = ShowConnections(server);
+  options.Match.Bullseye = &server;
   Play(options);
 }
 

@@ -1,19 +1,21 @@
 #include "app/client/local_bullseye.h"
 
 #include "app/client/client_matches.h"
+#include "app/client/local_server.h"
+#include "app/server/server_delegate.h"
+#include "backend/matches/found_match_message.h"
+#include "engine/core/fields.h"
+#include "foundation/security/unique_id.h"
 #include "match/assembly/data/minigame_create_match_arg.h"
 #include "match/assembly/data/player_gameplay_profile.h"
-#include "match/assembly/factory/bullseye_server_match.h"
 #include "match/assembly/local/local_match.h"
-#include "match/model/components/bullseye_state_counter.h"
 #include "match/model/contexts.h"
-#include "match/model/game_context.h"
-#include "match/model/game_matcher.h"
-#include "match/model/game_state_context.h"
-#include "match/model/game_state_matcher.h"
-#include "match/netcode/client/i_gameplay_client.h"
-#include "match/simulation/config/gameplay_remote_config.h"
+#include "match/simulation/config/gameplay_content.h"
+#include "metagame/events/bullseye_cache.h"
 #include "modes/bullseye/bullseye_match.h"
+#include "protos/create_match.pb.h"
+#include "protos/create_match_response.pb.h"
+#include "ui/screens/bullseye/bullseye_connection.h"
 #include "ui/screens/bullseye/bullseye_match.h"
 
 namespace app {
@@ -42,60 +44,44 @@ class LocalBullseye::ResultView final : public match::IBullseyeResult {
   const core::Ref<LocalBullseye> _game;
 };
 
-class LocalBullseye::Line final : public match::IGameplayClient {
- public:
-  explicit Line(LocalBullseye* game) : _game(game) {}
-  void SendReadyForMatch() override {
-    if (_game) _game->OnReadyForMatch();
-  }
-  void SendInputs(const match::InputMessage& inputs) override {
-    if (_game) _game->OnInput(inputs);
-  }
-
- private:
-  const core::Ref<LocalBullseye> _game;
-};
-
 LocalBullseye::LocalBullseye(const ui::Services& services, std::shared_ptr<ui::MatchFrame> frame,
-                             match::PlayerGameplayProfile player) {
+                             match::PlayerGameplayProfile player, core::Ref<LocalServer> server)
+    : _server(std::move(server)) {
   const std::vector<modes::BullseyeHUDRewardInfo> prizes{
       {60, "bronze_bag"}, {180, "silver_bag"}, {300, "gold_bag"}};
   _match = core::Make<ui::BullseyeMatch>(
-      services, std::move(frame), std::move(player), prizes,
+      services, frame, std::move(player), prizes,
       ui::BullseyeMatch::Views{std::make_shared<SetupView>(this), std::make_shared<ResultView>(this)},
       /*isRejoined=*/false);
-  _server = CreateBullseyeServerMatch(MatchContent().Server, match::GameplayRemoteConfig::FromPreferences(),
-                                      match::MinigameCreateMatchArg{}, *this);
-  _server->Start();
+  _connection = core::Make<ui::BullseyeConnection>(
+      ui::BullseyeConnection::Settings{.Frame = std::move(frame),
+                                       .Match = _match->Match(),
+                                       .Timing = _match->Timing(),
+                                       .Rules = MatchContent().Server.Gameplay->Bullseye});
+  _connection->Cancelled.Add<&LocalBullseye::Join>(this);
 }
 
-LocalBullseye::~LocalBullseye() { _server->Stop(); }
+LocalBullseye::~LocalBullseye() = default;
 
 match::Contexts& LocalBullseye::Contexts() const { return _match->Match()->Contexts(); }
 
+// As if the back end had found it.
 void LocalBullseye::Join() {
-  match::GameEntity& client = Contexts().game.CreateEntity();
-  client.AddBullseyeClient(std::make_shared<Line>(this));
-  client.isBullseyeClientAcceptingInput(true);
-  modes::BullseyeHUDView& hud = _match->Hud();
-  hud.SetScore(0);
-  hud.ResetBallsLeft(false);
-  hud.ResetTurnCounter(false, 0);
-  match::GameStateEntity& state =
-      Contexts().gameState.GetGroup(match::GameStateMatcher::BullseyeMatchSetup).Single();
-  state.bullseyeStateCounter().Counter = 0;
-  state.isBullseyeStateGameStarting(true);
-}
-
-void LocalBullseye::SendStateChangeGameState(int32_t turn, int32_t score, int32_t ballsLeft) {
-  match::GameContext& game = Contexts().game;
-  for (match::GameEntity& earlier : game.GetGroup(match::GameMatcher::BullseyeStateSetupMessage))
-    earlier.Destroy();
-  game.CreateEntity().AddBullseyeStateSetupMessage(turn, score, ballsLeft);
-}
-
-void LocalBullseye::SendGameEnd(int32_t score, bool) {
-  Contexts().game.CreateEntity().AddBullseyeEndMatchMessage(score, -1, "");
+  const auto newId = [] { return foundation::UniqueId::Generate().ToString(); };
+  const match::MinigameCreateMatchArg match{.AccessToken = newId(),
+                                            .MatchId = newId(),
+                                            .RoomIndex = 1,
+                                            .PlayerId = "local",
+                                            .MinigameMatchType = "super_bullseye"};
+  const ServerDelegate& server = _server->Server();
+  protos::CreateMiniGameMatchArg found;
+  found.set_matchid(match.MatchId);
+  const json::Value message =
+      backend::FoundMatchMessage(found, server.Router()->ReceivedCreateMinigameMatch(match),
+                                 {"127.0.0.1", static_cast<uint16_t>(server.Port()), "default"});
+  _connection->JoinType = ui::BullseyeJoinType::Normal;
+  _connection->Join(json::Read<metagame::BullseyeMatchInfo>(message), match.AccessToken).Forget();
+  _server->SetClient(_connection->Client());
 }
 
 }  // namespace app

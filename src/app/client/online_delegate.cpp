@@ -86,12 +86,6 @@ protos::CreateMatchArg BuildMatchmakingResponse(const OnlineScene& scene,
   return match;
 }
 
-std::shared_ptr<ServerDelegate> StartServer(ServerDelegate::ChangeMatch changeMatch) {
-  server::ServerDefines defines = server::ServerDefines::Get();
-  defines.listenPort = 0;  // a free one
-  return core::Make<ServerDelegate>(defines, ServerDelegate::Mode::Standalone, std::move(changeMatch));
-}
-
 }  // namespace
 
 // The screen on which players wait for an opponent, of somebody without an account.
@@ -136,23 +130,18 @@ class ShownSearch {
 };
 
 OnlineDelegate::OnlineDelegate(OnlineScene scene)
-    : _scene(std::move(scene)),
+    : LocalServer([this](match::ServerMatch::Settings& match) {
+        SetRules(match.Match, match.Terrain, match.Services);
+      }),
+      _scene(std::move(scene)),
       _configCollection(std::make_shared<const metagame::MetagameConfigCollection>(
-          metagame::MetagameConfigCollection::Offline())),
-      _server(StartServer([this](match::ServerMatch::Settings& match) {
-        ChangeMatch(match.Match, match.Terrain, match.Services);
-      })) {
+          metagame::MetagameConfigCollection::Offline())) {
   if (!_scene.arena.empty() && !_configCollection->TourConfig->TourExists(_scene.arena))
     throw core::Argument("there is no arena " + _scene.arena);
 }
 
-OnlineDelegate::~OnlineDelegate() {
-  if (_gameplayClient) _gameplayClient->Disconnect();
-  _server->End();
-}
-
-void OnlineDelegate::ChangeMatch(match::MatchData& match, match::TerrainType& terrain,
-                                 core::Services& services) const {
+void OnlineDelegate::SetRules(match::MatchData& match, match::TerrainType& terrain,
+                              core::Services& services) const {
   match.PointsToWinGame = _scene.pointsToWinMatch;
   if (!_scene.alternateServe) {
     const match::PlayerGameplayProfile& player =
@@ -168,12 +157,12 @@ core::Task<match::ClientMatch::Settings> OnlineDelegate::FindMatch(ui::MatchFram
   const auto factory = std::make_shared<match::LocalGameplayMatchFactory>(
       *_configCollection, [](const std::string& name) { return ui::Localizer::Localize(name).Text; });
   const LocalMatchmakingClient::Settings settings{
-      .Port = static_cast<uint16_t>(_server->Port()),
+      .Port = static_cast<uint16_t>(Server().Port()),
       .MatchmakingTime = _scene.emulateMatchmaking ? _scene.matchmakingTime : 0,
       .AccessToken = kAccessToken,
       .Match = BuildMatchmakingResponse(_scene, *_configCollection->ItemsConfig)};
   const auto matchmaking =
-      std::make_shared<LocalMatchmakingClient>(_server->LocalRemote(), factory, kPublicId, settings);
+      std::make_shared<LocalMatchmakingClient>(Server().LocalRemote(), factory, kPublicId, settings);
   std::unique_ptr<ShownSearch> search;
   if (_scene.emulateMatchmaking)
     search =
@@ -181,8 +170,7 @@ core::Task<match::ClientMatch::Settings> OnlineDelegate::FindMatch(ui::MatchFram
   const json::Value payment = json::Object({{"paymentMethod", "SoftCurrency"}});
   const metagame::FoundMatch found = co_await matchmaking->RequestMatch(_scene.tourId, payment, nullptr);
   if (search) search->OnFound();
-  _gameplayClient = found.Client;
-  _clientConnected = true;
+  SetClient(found.Client);
   const auto cheat = [client = found.Client.get(), matchId = found.Data.Match.MatchId] {
     match::GameplayCheatsApplier(session::Settings())
         .ApplyCheats(kAccessToken, matchId, kPublicId,
@@ -192,26 +180,9 @@ core::Task<match::ClientMatch::Settings> OnlineDelegate::FindMatch(ui::MatchFram
   co_await entering.Ended();
   if (entering.IsCancelled()) throw core::InvalidOperation("the server has given the match up");
   match::ClientMatch::Settings match = entering.Get();
-  ChangeMatch(match.Match, match.Terrain, match.Services);
+  SetRules(match.Match, match.Terrain, match.Services);
   if (search) co_await search->ShowOpponent(match);
   co_return match;
 }
-
-void OnlineDelegate::DisconnectClient() {
-  _clientConnected = false;
-  if (_gameplayClient) _gameplayClient->Disconnect();
-}
-void OnlineDelegate::ReconnectClient() {
-  _clientConnected = true;
-  if (_gameplayClient) _gameplayClient->Reconnect();
-}
-void OnlineDelegate::ForceClientDisconnection() {
-  if (_gameplayClient) _gameplayClient->ForceDisconnect();
-}
-
-void OnlineDelegate::ForceServerDisconnection() { _server->DisconnectAllClients(); }
-void OnlineDelegate::PauseServer() { _server->SetPaused(true); }
-void OnlineDelegate::ResumeServer() { _server->SetPaused(false); }
-bool OnlineDelegate::IsServerRunning() const { return !_server->IsPaused(); }
 
 }  // namespace app

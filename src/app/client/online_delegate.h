@@ -1,5 +1,6 @@
 #pragma once
 
+#include "app/client/local_server.h"
 #include "engine/core/json.h"
 #include "engine/core/task.h"
 #include "match/assembly/client/client_match.h"
@@ -13,7 +14,6 @@ class MatchFrame;
 
 namespace app {
 
-class ServerDelegate;
 class ShownSearch;
 
 // A match of the scene "OnlineScene".
@@ -41,33 +41,19 @@ struct OnlineScene {
 
 // A development root in which the player's program and a real match server run side by side, over the network but
 // without a back end.
-class OnlineDelegate : public core::Object {
+class OnlineDelegate : public LocalServer {
  public:
   explicit OnlineDelegate(OnlineScene scene);
-  ~OnlineDelegate() override;
 
   const std::string& TourId() const { return _scene.tourId; }
   core::Task<match::ClientMatch::Settings> FindMatch(ui::MatchFrame& frame);  // once more for each match
 
-  // For those who look at how a match stands bad connections
-  void DisconnectClient();
-  void ReconnectClient();
-  bool IsClientDisconnected() const { return !_clientConnected; }
-  void ForceClientDisconnection();  // as if it were lost
-  void ForceServerDisconnection();  // of all its players
-  void PauseServer();
-  void ResumeServer();
-  bool IsServerRunning() const;
-
  private:
   // The scene's rules and place. Server and client must have the same.
-  void ChangeMatch(match::MatchData& match, match::TerrainType& terrain, core::Services& services) const;
+  void SetRules(match::MatchData& match, match::TerrainType& terrain, core::Services& services) const;
 
   const OnlineScene _scene;
   const std::shared_ptr<const metagame::MetagameConfigCollection> _configCollection;
-  const std::shared_ptr<ServerDelegate> _server;
-  std::shared_ptr<match::GameplayClient> _gameplayClient;  // of the latest match
-  bool _clientConnected = false;
 };
 
 }  // namespace app

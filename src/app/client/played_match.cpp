@@ -230,7 +230,7 @@ void PlayedMatch::PlayFreeKick() {
 }
 
 void PlayedMatch::PlayBullseye() {
-  _bullseye = core::Make<LocalBullseye>(_services, _frame, Player());
+  _bullseye = core::Make<LocalBullseye>(_services, _frame, Player(), _options.Bullseye);
   if (_options.PlaysItself) _autoPlayer = std::make_unique<AutoPlayer>(_bullseye->Contexts());
 }
 

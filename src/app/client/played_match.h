@@ -41,6 +41,7 @@ namespace app {
 class AutoPlayer;
 class AutoPupil;
 class LocalBullseye;
+class LocalServer;
 
 // In the order in which new players meet them: with their coach, whose points don't count, then guided
 // against an opponent. Scoring comes after drills.
@@ -65,7 +66,7 @@ struct PlayedMatchOptions {
   bool Drills = false;                                          // with the coach and the ball machine
   std::optional<match::PopABarrelMatchData> Barrels;            // likewise, against these
   std::optional<metagame::FreeKickMatchData> FreeKick;          // likewise, at a goal
-  bool Bullseye = false;                                        // likewise, at a target
+  core::Ref<LocalServer> Bullseye;                              // likewise, at a target, on this server
   std::optional<StagedMatch> Staged;                            // watched
   bool IsBoss = false;                                          // the opponent
   std::optional<match::BossModeGiantComponent> Giant;           // a boss who is one

@@ -22,9 +22,12 @@ void LocalGameplayMatchRemote::MatchEnded(const match::MatchData&, const match::
 }
 
 void LocalGameplayMatchRemote::MinigameMatchEnded(
-    const std::string&, const std::string&, int32_t,
+    const std::string&, const std::string&, int32_t score,
     std::function<void(const protos::BullseyeMatchEndedResult&)> success, Failure) {
-  if (success) success({});
+  protos::BullseyeMatchEndedResult result;
+  result.set_score(score);
+  result.set_rewardindex(-1);  // none
+  if (success) success(result);
 }
 
 void LocalGameplayMatchRemote::MatchCancelled(const std::string&, const std::vector<std::string>&,

@@ -54,6 +54,22 @@ TEST_F(OnlineDelegateTest, PlaysABotWithoutABackEndAlsoAfterTheConnectionWasLost
   EXPECT_TRUE(until([&] { return !movers.IsEmpty(); }));
 }
 
+TEST_F(OnlineDelegateTest, AGameAtTheTargetGoesOnAfterTheConnectionWasLost) {
+  LocalServer server;
+  const auto match = core::Make<PlayedMatch>(PlayedMatchOptions{.PlaysItself = true, .Bullseye = &server});
+  const auto until = [](const std::function<bool()>& holds) {
+    return core::testing::Until(
+        holds, [] { core::Frame::StepFixed(); }, std::chrono::microseconds(300));
+  };
+  for (const auto lose : {&LocalServer::ForceClientDisconnection, &LocalServer::ForceServerDisconnection}) {
+    const std::string before = match->Score();
+    ASSERT_TRUE(until([&] { return match->Score() != before; })) << before;
+    (server.*lose)();
+  }
+  EXPECT_TRUE(until([&] { return match->HasEnded(); }));
+  EXPECT_NE(match->Score(), "0");
+}
+
 TEST_F(OnlineDelegateTest, APlayerCanStopSearching) {
   json::Value fields = json::ParseFile(core::Folders::Content() / "scenes/OnlineScene.json");
   fields.Set("emulateMatchmaking", true);

@@ -1375,6 +1375,12 @@ TEST_F(TicketBuyerTest, MoneyBuysARunThatOutlivesItsConnection) {
   AwaitResult();
   EXPECT_EQ(backend::Wallet(Account()).Balance("bullseyeTicket"), 0);
   EXPECT_EQ(Event().Tickets, 0);
+
+  t.Click("SuperBullseyeInGamePopupView/Leave");
+  ASSERT_TRUE(Until([&] { return t.Shown("SuperBullseyeSetupView/bullseye1/Buy"); }));
+  backend::Wallet(Account()).Add("bullseyeTicket", 1);  // from elsewhere
+  Caches().EventsCache->BullseyeCache()->AddTickets(1);
+  EXPECT_TRUE(Until([&] { return Plays(); }));
 }
 
 }  // namespace

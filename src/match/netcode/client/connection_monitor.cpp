@@ -37,13 +37,14 @@ void ConnectionMonitor::OnAnswer() {
   const auto droppedSince = std::exchange(_droppedSince, std::nullopt);
   if (!droppedSince) return;
   HidePopup();
-  _settings.Analytics->ConnectionStabilized(core::Name(_settings.Location),
-                                            static_cast<float>(core::Time::Now() - *droppedSince));
+  if (_settings.Analytics)
+    _settings.Analytics->ConnectionStabilized(core::Name(_settings.Location),
+                                              static_cast<float>(core::Time::Now() - *droppedSince));
 }
 
 void ConnectionMonitor::OnConnectionDropped() {
   if (!_droppedSince) {
-    _settings.Analytics->ConnectionDropped(core::Name(_settings.Location));
+    if (_settings.Analytics) _settings.Analytics->ConnectionDropped(core::Name(_settings.Location));
     _droppedSince = core::Time::Now();
     _popup = _settings.ShowBadConnectionPopup();
   }

@@ -18,7 +18,7 @@ class ConnectionMonitor final : public core::Behaviour {
     core::Ref<IHealthcheckClient> Client;
     std::function<core::Ref<core::SceneObject>()> ShowBadConnectionPopup;
     float HealthcheckPeriod = 3, MaxToleranceTime = 0.6f;  // seconds
-    std::shared_ptr<IConnectionAnalytics> Analytics;
+    std::shared_ptr<IConnectionAnalytics> Analytics;       // null: nobody hears of it
     ConnectionMonitorLocation Location = ConnectionMonitorLocation::Undefined;
   };
   static ConnectionMonitor& Create(Settings settings);

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/core/task.h"
 #include "ui/framework/client_services.h"
 #include "ui/framework/view_controller.h"
 #include "ui/screens/mainhub/hub_context.h"

@@ -156,7 +156,6 @@ core::Task<> BullseyeGame::PlayOn(json::Value running) {
 core::Task<> BullseyeGame::Rejoin(metagame::BullseyeMatchInfo running) {
   _isRejoined = true;
   _services->Caches->PlayerCache->ClearReservedHardCurrency();  // its end would take them, too
-  _handler->JoinType = BullseyeJoinType::Rejoin;
   const core::Task<> joining = _handler->RejoinMatch(std::move(running));
   co_await joining.Ended();
   if (joining.HasFailed()) Leave();
@@ -195,7 +194,6 @@ core::Task<> BullseyeGame::Start() {
   setup->Close();
   presentation::GestureRecognizer::SetCursorSuppressed(true);
   _isRejoined = false;
-  _handler->JoinType = BullseyeJoinType::Normal;
   const core::Task<> starting = _handler->StartNewMatch();
   co_await starting.Ended();
   if (starting.HasFailed()) {
@@ -233,7 +231,6 @@ void BullseyeGame::ShowResult() {
 core::Task<> BullseyeGame::Continue(BullseyeContinueOption option) {
   const auto player = _services->Caches->PlayerCache;
   if (!player->ReserveHardCurrency(option.HardCurrencyCost)) co_return;
-  _handler->JoinType = BullseyeJoinType::TryAgain;
   const core::Task<> joining = _handler->ContinueMatch(option.ExtraRounds);
   co_await joining.Ended();
   if (joining.HasFailed()) {

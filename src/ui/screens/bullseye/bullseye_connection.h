@@ -1,0 +1,83 @@
+#pragma once
+
+#include "engine/core/enumeration.h"
+#include "engine/core/event.h"
+#include "engine/core/ref.h"
+#include "engine/core/task.h"
+#include "match/netcode/messages/bullseye_messages.h"
+#include "match/simulation/config/bullseye_match_setup.h"
+
+namespace configuration {
+class IClientConfigProvider;
+}
+namespace core {
+class SceneObject;
+}
+namespace match {
+class ClientMatch;
+class GameEntity;
+class GameplayClient;
+class GameStateEntity;
+class IConnectionAnalytics;
+struct GameplayRemoteConfig;
+}  // namespace match
+namespace metagame {
+struct BullseyeMatchInfo;
+}
+
+namespace ui {
+
+class MatchFrame;
+
+// How a match joins what the client shows already.
+ENUM(BullseyeJoinType, int32_t, Normal, TryAgain, Reconnect, Rejoin)
+
+// The way from a bullseye court into the matches that servers have for it, one after the other, and back into one
+// whose connection was lost. What the server says happens on the court.
+class BullseyeConnection final : public core::Object {
+ public:
+  struct Settings {
+    std::shared_ptr<MatchFrame> Frame;
+    std::shared_ptr<match::ClientMatch> Match;
+    std::shared_ptr<match::GameplayRemoteConfig> Timing;     // the match's, which each server sets
+    match::BullseyeMatchSetup Rules;                         // the usual ones
+    std::shared_ptr<match::IConnectionAnalytics> Analytics;  // null: nobody hears of lost connections
+    std::shared_ptr<const configuration::IClientConfigProvider> Logging;  // null: nothing is logged
+  };
+  explicit BullseyeConnection(Settings settings) : _settings(std::move(settings)) {}
+  ~BullseyeConnection() override { Leave(); }
+
+  core::Event<const match::BullseyeEndMatchMessage&> Ended;
+  core::Event<> Cancelled, UnableToConnect;
+  core::Event<> Left;  // whatever the reason
+  BullseyeJoinType JoinType = BullseyeJoinType::Normal;
+
+  core::Task<> Join(const metagame::BullseyeMatchInfo& match, const std::string& accessToken);
+  void Leave();
+
+  const std::shared_ptr<match::GameplayClient>& Client() const { return _client; }  // null: he is in no match
+  bool IsContinue() const { return _isContinue; }  // of the last match, whose rounds he has paid for
+
+ private:
+  void Listen();
+  void Monitor();
+  void OnJoinedMatch(const match::BullseyeJoinedMessage& message);
+  void OnStateChangeGameState(const match::BullseyeGameStateMessage& message);
+  void OnEndMatch(const match::BullseyeEndMatchMessage& message);
+  void OnMatchCancelled();
+  void OnDisconnected();
+  void OnReconnected();
+  void OnConnectError();
+  void OnUnableToReconnect();
+
+  match::GameEntity* ClientEntity() const;  // null: he is in no match
+  match::GameStateEntity& State() const;
+
+  const Settings _settings;
+  std::shared_ptr<match::GameplayClient> _client;
+  core::Ref<core::SceneObject> _monitor;
+  std::vector<core::Connection> _events;
+  bool _isContinue = false;
+};
+
+}  // namespace ui
