@@ -11,6 +11,7 @@
 #include "engine/ui/image.h"
 #include "match/model/football_court.h"
 #include "presentation/hud/skills/skill_icon.h"
+#include "ui/art/icons.h"
 
 namespace devtools {
 namespace {
@@ -92,6 +93,7 @@ TEST_F(AidsTest, GoalsStandOnBothLinesUntilTheyAreTakenAway) {
 }
 
 TEST_F(AidsTest, SkillIconsLightUpEachWithAnotherSkill) {
+  ui::art::ProvideIcons();
   core::Transform& canvas = ui::Canvas::Create("Canvas", 0).GetTransform();
   std::vector<presentation::SkillIcon*> icons;
   for (int i = 0; i < 10; ++i) icons.push_back(&presentation::SkillIcon::Create(canvas, "Icon", "lucky"));
