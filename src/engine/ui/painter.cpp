@@ -257,7 +257,24 @@ void Painter::Add(const Shape& shape, std::span<const Corner> polygon) {
   }
 }
 
+// No colours of corners could make a circle: the shader does. The border comes after it.
+void Painter::AddRadial(const Shape& shape, const Rect& area, const Fill& fill, Color tint, Effects effects) {
+  Shape inside = shape;
+  inside.kind = Shape::Radial;
+  inside.box = shape.box.Grown(-shape.line / 2);  // ends below the border
+  for (float& radius : inside.radii) radius = std::max(0.f, radius - shape.line / 2);
+  inside.line = 0;
+  inside.lineColor = fill.stops[size_t(fill.count) - 1].color * tint;
+  const float reach = fill.Reach(shape.box);
+  const Vector2 from = (inside.box.Min() - fill.CenterIn(shape.box)) / reach,
+                size = inside.box.Size() / reach;
+  inside.part = {from.x, from.y, size.x, size.y};
+  AddFilled(inside, area, fill.stops[0].color, tint, effects);
+  if (shape.line > 0) AddFilled(shape, area, Color::Clear, tint, effects);
+}
+
 void Painter::AddFilled(const Shape& shape, const Rect& area, const Fill& fill, Color tint, Effects effects) {
+  if (fill.IsRadial() && shape.kind == Shape::Plain) return AddRadial(shape, area, fill, tint, effects);
   const auto places = Corners(area);
   const Rect& across = shape.box;
   if (fill.count <= 2 || !effects.empty()) {
@@ -320,7 +337,7 @@ std::optional<Rect> Painter::PlainInside(const Shape& shape) const {
 }
 
 void Painter::AddBox(const Shape& shape, const Rect& area, const Fill& fill, Color tint, bool hollow) {
-  const auto inside = fill.count <= 2 ? PlainInside(shape) : std::nullopt;
+  const auto inside = fill.count <= 2 && !fill.IsRadial() ? PlainInside(shape) : std::nullopt;
   if (!inside) return AddFilled(shape, area, fill, tint);
   const Rect& in = *inside;
   AddFilled(shape, Rect::MinMax(area.x, area.y, area.XMax(), in.y), fill, tint);

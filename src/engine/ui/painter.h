@@ -107,11 +107,11 @@ class Painter {
     core::Rect box;  // the texture's part covers it
     std::array<float, 4> radii{};
     float edge = 0;  // how wide it fades, a pixel at least
-    enum Kind : uint8_t { Plain, Textured, Letter } kind = Plain;
-    float line = 0;  // a border's width, or by how much a letter grows
-    core::Color lineColor;
-    float field = 0;  // a letter's: what the values 0 to 1 span
-    core::Rect part;
+    enum Kind : int8_t { Radial = -1, Plain, Textured, Letter } kind = Plain;
+    float line = 0;         // a border's width, or by how much a letter grows
+    core::Color lineColor;  // a radial box has none: this is its outer colour
+    float field = 0;        // a letter's: what the values 0 to 1 span
+    core::Rect part;        // of the texture; of a radial box: where it lies in a circle around (0, 0)
   };
   struct Corner {
     core::Vector2 at;
@@ -139,6 +139,8 @@ class Painter {
                   const std::array<core::Vector2, 4>& at, const std::array<core::Color, 4>& colors);
   void AddFilled(const Shape& shape, const core::Rect& area, const Fill& fill, core::Color tint,
                  Effects effects = {});
+  void AddRadial(const Shape& shape, const core::Rect& area, const Fill& fill, core::Color tint,
+                 Effects effects);
   // The same for boxes, which may be large. A hollow one shows its edges only.
   void AddBox(const Shape& shape, const core::Rect& area, const Fill& fill, core::Color tint,
               bool hollow = false);

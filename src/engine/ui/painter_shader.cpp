@@ -60,6 +60,7 @@ void main() {
   } else {
     depth = -Distance(at, shape.xy, corners);
     if (kind.x > 0.5) paint *= texel;
+    if (kind.x < -0.5) paint = mix(paint, edge, min(length(uv), 1));
     if (kind.y > 0) {
       float line = 1 - Cover(depth - kind.y, shape.z);
       paint = mix(paint, edge + paint * (1 - edge.a), line);

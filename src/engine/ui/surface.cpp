@@ -19,6 +19,13 @@ Fill Fill::Of(const core::Gradient& gradient, float angle) {
   return fill;
 }
 
+Fill Fill::Radial(core::Color inside, core::Color outside, core::Vector2 center, float radius) {
+  Fill fill(inside, outside);
+  fill.center = center;
+  fill.radius = std::max(radius, 1e-3f);
+  return fill;
+}
+
 core::Color Fill::At(float place) const {
   if (count == 1 || place <= stops[0].at) return stops[0].color;
   for (size_t i = 1; i < size_t(count); ++i)
@@ -28,7 +35,13 @@ core::Color Fill::At(float place) const {
   return stops[size_t(count) - 1].color;
 }
 
+float Fill::Reach(const core::Rect& across) const {
+  const core::Vector2 middle = CenterIn(across), farthest = Max(middle - across.Min(), across.Max() - middle);
+  return std::max(farthest.Magnitude() * radius, 1e-3f);
+}
+
 float Fill::PlaceOf(core::Vector2 point, const core::Rect& across) const {
+  if (IsRadial()) return Distance(point, CenterIn(across)) / Reach(across);
   const float radians = angle * core::kDegreesToRadians;
   const core::Vector2 along{std::sin(radians), -std::cos(radians)};
   const float reach = std::abs(along.x) * across.width + std::abs(along.y) * across.height;

@@ -7,7 +7,7 @@
 namespace ui {
 
 // Colours along a line across a rectangle: from its top to its bottom, or turned counterclockwise by an
-// angle, so that 90 runs from left to right. Plain data, as surfaces are copied about.
+// angle, so that 90 runs from left to right. Or around a point. Plain data, as surfaces are copied about.
 struct Fill {
   struct Stop {
     float at = 0;
@@ -16,6 +16,8 @@ struct Fill {
   std::array<Stop, 6> stops{{{0, core::Color::White}}};
   int count = 1;
   float angle = 0;
+  core::Vector2 center{0.5f, 0.5f};  // of a radial one, from (0, 0) at the lower left to (1, 1)
+  float radius = 0;                  // its share of the way to the farthest corner; 0: it isn't radial
 
   Fill() = default;
   Fill(core::Color color) { stops[0].color = color; }
@@ -23,10 +25,17 @@ struct Fill {
   Fill(std::initializer_list<Stop> colors, float angle = 0);  // in order, six at most
   // At the gradient's own colour keys, up to six.
   static Fill Of(const core::Gradient& gradient, float angle = 0);
+  static Fill Radial(core::Color inside, core::Color outside, core::Vector2 center = {0.5f, 0.5f},
+                     float radius = 1);
 
   core::Color At(float place) const;
   // 0 to 1 for points within the rectangle.
   float PlaceOf(core::Vector2 point, const core::Rect& across) const;
+  bool IsRadial() const { return radius > 0 && count > 1; }
+  float Reach(const core::Rect& across) const;  // of a radial one: how far from its centre it ends
+  core::Vector2 CenterIn(const core::Rect& across) const {
+    return across.Min() + core::Scale(center, across.Size());
+  }
   bool IsClear() const;
   bool IsOpaque() const;
 };

@@ -62,6 +62,21 @@ TEST_F(PainterTest, GradientsRunAlongTheirAngle) {
   EXPECT_NEAR(picture.GetPixel(75, 70).b, 0.5f, 0.02f);
 }
 
+TEST_F(PainterTest, RadialGradientsAreRoundAndEndBelowTheBorder) {
+  const Fill fill = Fill::Radial(Red, Blue, {0.25f, 0.5f}, 0.5f);
+  Paint([&] { painter.Draw(Rect{0, 0, 100, 100}, Surface(fill, 20).Border(4, Green)); });
+  const float reach = fill.Reach({0, 0, 100, 100});
+  EXPECT_NEAR(reach, 45, 0.2f);  // half of the way to a right corner
+  for (const core::Vector2 at : {core::Vector2{25, 50}, {45, 50}, {25, 80}, {60, 60}, {90, 50}}) {
+    const Color shown = picture.GetPixel(int(at.x), int(at.y));
+    const float place = std::min(1.f, Distance(at, {25, 50}) / reach);
+    EXPECT_NEAR(shown.b, place, 0.03f);
+    EXPECT_NEAR(shown.r, 1 - place, 0.03f);
+  }
+  EXPECT_EQ(At(50, 1), "00FF00");
+  EXPECT_EQ(At(1, 1), "000000");
+}
+
 TEST_F(PainterTest, PlacesTurnAndScale) {
   Paint([&] {
     painter.SetPlace(core::Matrix4x4::TRS({50, 50, 0}, core::Quaternion::Euler(0, 0, 90), {2, 2, 1}));
