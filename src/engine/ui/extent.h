@@ -12,8 +12,9 @@ struct Extent {
 // Said to layouts instead of what the contents ask for; negative values say nothing.
 struct SizeHints {
   core::Vector2 least{-1, -1}, preferred{-1, -1}, flexible{-1, -1};
-  bool givesWay = false;  // shrinks to its least before the others lose anything
-  bool ignored = false;   // layouts leave it alone: it stands where its anchors say
+  core::Vector2 most{-1, -1};  // however much the contents ask for
+  bool givesWay = false;       // shrinks to its least before the others lose anything
+  bool ignored = false;        // layouts leave it alone: it stands where its anchors say
 };
 
 }  // namespace ui

@@ -72,6 +72,11 @@ float Stack::ChildWidth(const RectTransform& child, float room, const Sums& row)
   return _style.stretch || wide.flexible > 0 ? room : std::min(wide.preferred, room);
 }
 
+float Stack::ScaleFor(const RectTransform& rect, float width) const {
+  const float unscaled = _style.scales ? WidthWanted(rect).preferred : 0;
+  return unscaled > 0 && width > 0 ? width / unscaled : 1;
+}
+
 Extent Stack::WidthWanted(const RectTransform& rect) const {
   const Sums sums = Sum(rect, -1);
   const float edges = _style.padding.Size().x;
@@ -81,15 +86,28 @@ Extent Stack::WidthWanted(const RectTransform& rect) const {
 }
 
 Extent Stack::HeightWanted(const RectTransform& rect, float width) const {
-  const Sums sums = Sum(rect, std::max(0.f, width - _style.padding.Size().x));
+  const float scale = ScaleFor(rect, width);
+  const Sums sums = Sum(rect, std::max(0.f, width / scale - _style.padding.Size().x));
   const float edges = _style.padding.Size().y;
-  if (_axis == Axis::Row) return {sums.across.least + edges, sums.across.preferred + edges};
+  if (_axis == Axis::Row)
+    return {(sums.across.least + edges) * scale, (sums.across.preferred + edges) * scale};
   const float gaps = edges + _style.spacing * float(std::max(0, sums.count - 1));
-  return {sums.least + gaps, sums.preferred + gaps};
+  return {(sums.least + gaps) * scale, (sums.preferred + gaps) * scale};
 }
 
 void Stack::Arrange(RectTransform& rect) const {
-  const Rect& all = rect.RoomForChildren();
+  Rect all = rect.RoomForChildren();
+  const float scale = ScaleFor(rect, all.width);
+  all = {all.x / scale, all.y / scale, all.width / scale, all.height / scale};
+  const auto put = [&](RectTransform& child, Rect slot) {
+    if (_style.scales) {
+      child.SetLocalScale({scale, scale, 1});
+      const Vector2 pivot = Scale(child.Pivot(), slot.Size());  // around which it grows
+      const Vector2 from = (slot.Min() + pivot) * scale - pivot;
+      slot = {from.x, from.y, slot.width, slot.height};
+    }
+    child.SetSlot(slot);
+  };
   const Rect room = Rect::MinMax(all.x + _style.padding.left, all.y + _style.padding.bottom,
                                  std::max(all.x + _style.padding.left, all.XMax() - _style.padding.right),
                                  std::max(all.y + _style.padding.bottom, all.YMax() - _style.padding.top));
@@ -111,9 +129,9 @@ void Stack::Arrange(RectTransform& rect) const {
     const float length = isRow ? size.x : size.y;
     const float from = _style.reversed ? (isRow ? room.width : room.height) - at - length : at;
     at += length + _style.spacing;
-    child.SetSlot(isRow ? Rect{room.x + from, room.y + (room.height - size.y) * _style.across, size.x, size.y}
-                        : Rect{room.x + (room.width - size.x) * _style.across, room.YMax() - from - size.y,
-                               size.x, size.y});
+    put(child, isRow ? Rect{room.x + from, room.y + (room.height - size.y) * _style.across, size.x, size.y}
+                     : Rect{room.x + (room.width - size.x) * _style.across, room.YMax() - from - size.y,
+                            size.x, size.y});
   });
 }
 

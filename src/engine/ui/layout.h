@@ -34,6 +34,9 @@ struct StackStyle {
   float across = 0.5f;   // and across it: from 0, left or bottom, to 1
   bool stretch = false;  // all are as wide as the column, or as high as the row
   bool reversed = false;
+  // All keeps its proportions: children, gaps and padding grow and shrink by one factor, until they are as wide as
+  // the whole. The children's own scale is the layout's then.
+  bool scales = false;
 };
 
 // One beside the other, or one below the other. When room is short, those that give way shrink first, then
@@ -58,6 +61,7 @@ class Stack : public Layout {
   struct Sums;
   Sums Sum(const RectTransform& rect, float width) const;
   float ChildWidth(const RectTransform& child, float room, const Sums& row) const;
+  float ScaleFor(const RectTransform& rect, float width) const;
 
   Axis _axis;
   StackStyle _style;

@@ -33,6 +33,10 @@ Extent Hinted(Extent extent, const SizeHints& hints, float Vector2::*axis) {
     extent.preferred = std::max(extent.preferred, least);
   }
   if (const float flexible = hints.flexible.*axis; flexible >= 0) extent.flexible = flexible;
+  if (const float most = hints.most.*axis; most >= 0) {
+    extent.least = std::min(extent.least, most);
+    extent.preferred = std::min(extent.preferred, most);
+  }
   return extent;
 }
 

@@ -17,8 +17,7 @@ constexpr float kMaxWidth = 860;
 constexpr float kDepth = 40000;  // over everything, what operators send included
 }  // namespace
 
-ShortLivedMessageView& ShortLivedMessageView::Create(std::string name, float height,
-                                                     float secondsALetter) {
+ShortLivedMessageView& ShortLivedMessageView::Create(std::string name, float height, float secondsALetter) {
   ui::Canvas& canvas = ui::Canvas::Create(std::move(name), kDepth);
   Image& strip = theme::CreatePanel(canvas, {}, theme::DarkPanel);
   strip.takesTouches = false;
@@ -32,6 +31,7 @@ ShortLivedMessageView& ShortLivedMessageView::Create(std::string name, float hei
   view._group->takesTouches = false;
   view._group->alpha = 0;
   view._textMessage = &theme::CreateText(strip, "", theme::Strong(core::Color::White, 50).Wrapped());
+  view._textMessage->GetRect().SetHints({.most = {kMaxWidth, -1}});
   return view;
 }
 
@@ -48,8 +48,6 @@ float ShortLivedMessageView::GetFadeAnimationTime() { return kCome + kRest + kGo
 
 void ShortLivedMessageView::Setup(const std::string& message, std::function<void()> callback) {
   Localizer::ApplyLocalization(_textMessage.Get(), LocalizedString(message));
-  const float width = std::min(std::ceil(_textMessage->Measure().x), kMaxWidth);
-  _textMessage->GetRect().SetHints({.preferred = {width, -1}});
   _callback = std::move(callback);
 }
 

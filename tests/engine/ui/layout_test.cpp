@@ -69,6 +69,38 @@ TEST_F(LayoutTest, ColumnsGrowWithTheirTextsAndLeaveOutWhatIsSwitchedOffOrDestro
   EXPECT_FLOAT_EQ(panel.Size().y, lines);
 }
 
+TEST_F(LayoutTest, AColumnMayScaleWithItsWidth) {
+  panel.SetSize({240, 100});
+  panel.GetObject().Add<Column>(StackStyle{.spacing = 10, .padding = Padding::All(10), .scales = true});
+  panel.FitContent(false, true);
+  RectTransform& wide = Child({100, 40});
+  RectTransform& narrow = Child({50, 30});
+  narrow.SetPivot({0, 1});
+  for (int i = 0; i < 2; ++i) {  // twice as large as they are
+    EXPECT_EQ(PlaceOf(wide), "20,20 200x80");
+    EXPECT_EQ(PlaceOf(narrow), "70,120 100x60");
+    EXPECT_FLOAT_EQ(panel.Size().y, 200);
+    panel.SetSize({120, 0});
+    EXPECT_EQ(PlaceOf(narrow), "35,60 50x30");
+    panel.SetSize({240, 0});
+  }
+}
+
+TEST_F(LayoutTest, ATextGrowsToItsMostAndWrapsThen) {
+  Text& text = panel.GetObject().Add<Text>();
+  text.SetWrap(TextStyle::Wrap::Early);
+  panel.FitContent(true, true);
+  panel.SetHints({.most = {300, -1}});
+  text.SetText("few");
+  const core::Vector2 few = panel.Size();
+  EXPECT_LT(few.x, 300);
+  text.SetText("many more words than go into a line");
+  EXPECT_FLOAT_EQ(panel.Size().x, 300);
+  EXPECT_GT(panel.Size().y, few.y * 1.9f);
+  panel.SetHints({.most = {300, 50}});
+  EXPECT_FLOAT_EQ(panel.Size().y, 50);
+}
+
 TEST_F(LayoutTest, ANewLayoutMovesTheSlotAndLeavesATweenAlone) {
   panel.GetObject().Add<Column>(StackStyle{.align = 0});
   RectTransform& first = Child({100, 100});
