@@ -4,7 +4,6 @@
 
 #include "engine/core/utf8.h"
 #include "ui/kit/localization/localization.h"
-#include "ui/kit/localization/localizer.h"
 
 namespace ui {
 namespace {
@@ -49,6 +48,26 @@ LocalizedString ToFirstUpper(const LocalizedString& text) {
   const std::string lower = ToLower(text).Text;
   const std::string_view first = core::utf8::Prefix(lower, 1);
   return {ChangeCase(first, text.Language, ucasemap_utf8ToUpper) + lower.substr(first.size()), text.Language};
+}
+
+LocalizedString ToTitleCase(const LocalizedString& text) {
+  return {ChangeCase(text.Text, text.Language, ucasemap_utf8ToTitle), text.Language};
+}
+
+LocalizedString ToProcessingMode(const LocalizedString& text, TextProcessingMode mode) {
+  switch (mode) {
+    case TextProcessingMode::AllUpperCase: return ToUpper(text);
+    case TextProcessingMode::AllLowerCase: return ToLower(text);
+    case TextProcessingMode::FirstUpperCase: return ToFirstUpper(text);
+    case TextProcessingMode::TitleCase: return ToTitleCase(text);
+    case TextProcessingMode::None: break;
+  }
+  return text;
+}
+
+LocalizedString LocalizeWithPreprocessing(std::string_view key, TextProcessingMode mode,
+                                          Localizer::TokenList tokens) {
+  return ToProcessingMode(Localizer::Localize(key, tokens), mode);
 }
 
 }  // namespace ui

@@ -1,6 +1,7 @@
 #pragma once
 
-#include "ui/kit/localization/localized_string.h"
+#include "engine/core/enumeration.h"
+#include "ui/kit/localization/localizer.h"
 
 namespace ui {
 
@@ -8,5 +9,11 @@ namespace ui {
 LocalizedString ToUpper(const LocalizedString& text);
 LocalizedString ToLower(const LocalizedString& text);
 LocalizedString ToFirstUpper(const LocalizedString& text);  // and all others lower
+LocalizedString ToTitleCase(const LocalizedString& text);   // the same for each word
+
+ENUM(TextProcessingMode, int32_t, None, AllUpperCase, AllLowerCase, FirstUpperCase, TitleCase)
+LocalizedString ToProcessingMode(const LocalizedString& text, TextProcessingMode mode);
+LocalizedString LocalizeWithPreprocessing(std::string_view key, TextProcessingMode mode,
+                                          Localizer::TokenList tokens = {});
 
 }  // namespace ui

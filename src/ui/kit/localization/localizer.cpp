@@ -65,6 +65,11 @@ LocalizedString Localizer::Localize(std::string_view key, Tokens tokens) {
   return LocalizedString(formatter.FormatMissingText(key, selected, tokens));
 }
 
+LocalizedString Localizer::LocalizeRaw(std::string_view key) {
+  const auto found = Find(key);
+  return LocalizedString(found ? found->text : key);
+}
+
 FormattedLocalizedString Localizer::Format(const Text*, const LocalizedString& localized) {
   return Prepare(localized, EFormattedFor::RichText);
 }

@@ -19,7 +19,7 @@ class Text;
 //   Localizer::ApplyLocalization(_price, "shop_price", {12});
 //   const std::string name = Localizer::Localize("bot_name").Text;
 //
-// A key without a text shows as it is. What shows keeps its language: who changes that restarts the game.
+// A key without a text shows as it is. What shows keeps its words, unless a LocalizedText looks after it.
 class Localizer {
  public:
   using Tokens = std::span<const core::Token>;
@@ -32,6 +32,7 @@ class Localizer {
   static LocalizedString Localize(const LocalizationArguments& arguments) {
     return Localize(arguments.Key, arguments.Tokens);
   }
+  static LocalizedString LocalizeRaw(std::string_view key);  // as the table has it, holes and all
 
   // The widget may be missing: that is logged.
   static void ApplyLocalization(Text* widget, const LocalizedString& localized);

@@ -14,8 +14,6 @@
 #include "metagame/player/metagame_player_client.h"
 #include "metagame/player/metagame_view_navigation_cache.h"
 #include "metagame/requests/external_request_handler.h"
-#include "ui/kit/localization/localized_string_extensions.h"
-#include "ui/kit/localization/localizer.h"
 #include "ui/screens/common/character_loader.h"
 #include "ui/screens/common/wallet.h"
 #include "ui/screens/events/events.h"
@@ -73,7 +71,7 @@ HubRef MainHubViewController::Context() const { return _context; }
 
 void MainHubViewController::AddTab(MainHubTab tab) {
   const HubTabRow& row = RowOf(tab);
-  auto& button = TView().TabBar().AddTab(row.Icon, ToUpper(Localizer::Localize(row.NameKey)));
+  auto& button = TView().TabBar().AddTab(row.Icon, std::string(row.NameKey));
   button.GetObject().name = core::Name(tab);
   button.Own(button.Clicked.Add([self = core::Ref<MainHubViewController>(this), tab] {
     if (self) self->Show(tab);

@@ -4,7 +4,7 @@
 #include "engine/ui/enclosures.h"
 #include "engine/ui/layout.h"
 #include "foundation/client/safe_area.h"
-#include "ui/kit/localization/localizer.h"
+#include "ui/kit/localization/localized_text.h"
 #include "ui/theme/widgets.h"
 
 namespace ui {
@@ -23,8 +23,8 @@ constexpr float kSelectedIcon = 57, kUnselectedIcon = 15, kIconSize = 116;  // a
 }  // namespace
 
 MainHubTabBarItemView& MainHubTabBarItemView::Create(core::Transform& bar, std::string_view icon,
-                                                     const LocalizedString& name) {
-  RectTransform& rect = RectTransform::Create(name.Text, &bar);
+                                                     std::string nameKey) {
+  RectTransform& rect = RectTransform::Create(nameKey, &bar);
   rect.SetHints({.preferred = {0, kBarHeight}});
   rect.GetObject().Add<TouchArea>();
   auto& item = rect.GetObject().Add<MainHubTabBarItemView>();
@@ -48,7 +48,7 @@ MainHubTabBarItemView& MainHubTabBarItemView::Create(core::Transform& bar, std::
   item.SoundType = ButtonSoundType::None;          // the hub has its own
   item._labelName = &theme::CreateText(rect, "", theme::Title(46));
   item._labelName->GetRect().Fill(16, 20, 16, 110);
-  Localizer::ApplyLocalization(item._labelName.Get(), name);
+  LocalizedText::Of(*item._labelName).Show(std::move(nameKey), TextProcessingMode::AllUpperCase);
 
   item._imageBadge = &theme::CreateBadge(rect, "");
   item._imageBadge->GetObject().name = "Badge";
@@ -180,8 +180,8 @@ MainHubTabBarView& MainHubTabBarView::Create(core::Transform& parent) {
   return view;
 }
 
-MainHubTabBarItemView& MainHubTabBarView::AddTab(std::string_view icon, const LocalizedString& name) {
-  auto& item = MainHubTabBarItemView::Create(*_rootPanel, icon, name);
+MainHubTabBarItemView& MainHubTabBarView::AddTab(std::string_view icon, std::string nameKey) {
+  auto& item = MainHubTabBarItemView::Create(*_rootPanel, icon, std::move(nameKey));
   _tabViews.emplace_back(&item);
   UpdateTabSizes();
   return item;

@@ -18,8 +18,7 @@ enum class BadgeColor : uint8_t { Green, Red };
 // One of the buttons at the foot of the hub. Tabs put badges and messages on theirs.
 class MainHubTabBarItemView : public AnimatedButton {
  public:
-  static MainHubTabBarItemView& Create(core::Transform& bar, std::string_view icon,
-                                       const LocalizedString& name);
+  static MainHubTabBarItemView& Create(core::Transform& bar, std::string_view icon, std::string nameKey);
 
   void Select(float width);  // and how wide it is from now on
   void Deselect(float width);
@@ -55,7 +54,7 @@ class MainHubTabBarView : public core::Behaviour {
  public:
   static MainHubTabBarView& Create(core::Transform& parent);
 
-  MainHubTabBarItemView& AddTab(std::string_view icon, const LocalizedString& name);
+  MainHubTabBarItemView& AddTab(std::string_view icon, std::string nameKey);
   void SelectTab(int32_t index);
   void DeselectTab(int32_t index);
   MainHubTabBarItemView& GetItemViewAtIndex(int32_t index) const { return *_tabViews.at(size_t(index)); }

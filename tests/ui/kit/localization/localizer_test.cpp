@@ -8,7 +8,7 @@
 #include "engine/ui/text.h"
 #include "ui/kit/localization/data_loader.h"
 #include "ui/kit/localization/localization.h"
-#include "ui/kit/localization/localized_string_extensions.h"
+#include "ui/kit/localization/localized_text.h"
 
 namespace ui {
 namespace {
@@ -51,6 +51,8 @@ TEST_F(LocalizerTest, FillsTexts) {
   EXPECT_EQ(Localizer::Localize("result", {Localizer::Localize("deuce_text"), "x"}).Text, "Deuce to x");
   EXPECT_EQ(Localizer::Localize("zero").Text, "{0}");
   EXPECT_EQ(Localizer::Localize("red", {"hot"}).Text, "<color=#FF0000>\"hot\"</color>");
+  EXPECT_EQ(Localizer::LocalizeRaw("red").Text, "<color=\"#FF0000\">\"{0}\"</color>");
+  EXPECT_EQ(Localizer::LocalizeRaw("nowhere").Text, "nowhere");
   EXPECT_EQ(Localizer::Localize("blank").Text, "");
   EXPECT_EQ(Localizer::Localize("  ").Text, "");
 
@@ -96,11 +98,38 @@ TEST_F(LocalizerTest, PreparesArabicForTheWidget) {
 TEST_F(LocalizerTest, ChangesCaseByTheRulesOfTheLanguage) {
   Speak("en");
   const LocalizedString text("mAtch pOINT iß", LanguageEnum::English);
-  EXPECT_EQ(ToUpper(text).Text, "MATCH POINT ISS");
-  EXPECT_EQ(ToFirstUpper(text).Text, "Match point iß");
+  using enum TextProcessingMode;
+  for (const auto& [mode, changed] : {std::pair(None, "mAtch pOINT iß"),
+                                      {AllUpperCase, "MATCH POINT ISS"},
+                                      {AllLowerCase, "match point iß"},
+                                      {FirstUpperCase, "Match point iß"},
+                                      {TitleCase, "Match Point Iß"}})
+    EXPECT_EQ(ToProcessingMode(text, mode).Text, changed);
   EXPECT_EQ(ToFirstUpper(LocalizedString("")).Text, "");
+  EXPECT_EQ(ToTitleCase(LocalizedString("<b>dON'T</b> stop")).Text, "<b>Don't</b> Stop");
   DataHolder::MetaDataLanguageInfos.push_back(LanguageInfo::FromId("tr"));
   EXPECT_EQ(ToUpper(LocalizedString("i", LanguageEnum::Turkish)).Text, "İ");
+  EXPECT_EQ(ToTitleCase(LocalizedString("iki ışık", LanguageEnum::Turkish)).Text, "İki Işık");
+}
+
+TEST_F(LocalizerTest, ALocalizedTextFollowsNewerTextsAndOtherLanguages) {
+  Speak("en");
+  Text& label = RectTransform::Create("label", nullptr).GetObject().Add<Text>();
+  LocalizedText& words = LocalizedText::Of(label);
+  EXPECT_EQ(&LocalizedText::Of(label), &words);
+  words.Show("deuce_text", TextProcessingMode::AllUpperCase);
+  EXPECT_EQ(label.GetText(), "DEUCE");
+  Speak("es");
+  EXPECT_EQ(label.GetText(), "IGUALES");
+
+  Add("games", "{0} juegos");
+  words.Show("games", TextProcessingMode::None, {3});
+  words.SetEnabled(false);
+  Add("games", "{0} partidas");
+  Localization::StringsLoaded();
+  EXPECT_EQ(label.GetText(), "3 juegos");
+  words.SetEnabled(true);
+  EXPECT_EQ(label.GetText(), "3 partidas");
 }
 
 }  // namespace

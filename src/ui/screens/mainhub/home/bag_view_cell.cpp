@@ -1,7 +1,6 @@
 #include "ui/screens/mainhub/home/bag_view_cell.h"
 
-#include "ui/kit/localization/localized_string_extensions.h"
-#include "ui/kit/localization/localizer.h"
+#include "ui/kit/localization/localized_text.h"
 #include "ui/kit/metagame_util.h"
 #include "ui/theme/widgets.h"
 
@@ -45,11 +44,11 @@ BagViewCell& BagViewCell::Create(RectTransform& place) {
   cell._labelTime = &cell.AddText(190, 50, 38, theme::Navy);
   cell._labelGemsCost = &cell.AddText(230, 44, 34, Color::Clear);
   cell._labelOpen = &cell.AddText(218, 70, 52, Rgb(0x7A3F00));
-  Localizer::ApplyLocalization(cell._labelOpen.Get(), ToUpper(Localizer::Localize("bag_cell_open")));
+  LocalizedText::Of(*cell._labelOpen).Show("bag_cell_open", TextProcessingMode::AllUpperCase);
   cell._labelEmpty = &cell.AddText(128, 160, 32, Color::Clear);
   cell._labelEmpty->look.fill = theme::Pale;
   cell._labelEmpty->SetWrap(TextStyle::Wrap::Early);
-  Localizer::ApplyLocalization(cell._labelEmpty.Get(), ToUpper(Localizer::Localize("bag_cell_empty")));
+  LocalizedText::Of(*cell._labelEmpty).Show("bag_cell_empty", TextProcessingMode::AllUpperCase);
   cell._gem = &At(theme::CreateIcon(ground, "gem"), 230, {40, 40}, -30);
   cell._widget = &At(theme::CreatePill(ground, "", theme::Tone::Green), 0, {226, 52});
   cell._speedUp = &theme::Pin(theme::CreateIcon(ground, "next"), {1, 1}, {-30, -30}, {52, 52});
@@ -103,7 +102,7 @@ void BagViewCell::SetupLockedLayout(const Bag& bag, int64_t totalTimeToOpen, Loc
 
 void BagViewCell::SetWidget(std::string_view key) {
   _widget->GetObject().SetActive(true);
-  Localizer::ApplyLocalization(&theme::CaptionOf(*_widget), ToUpper(Localizer::Localize(key)));
+  LocalizedText::Of(theme::CaptionOf(*_widget)).Show(std::string(key), TextProcessingMode::AllUpperCase);
   core::Transform& pill = _widget->GetTransform();
   core::Tween::KillAll(pill);
   pill.SetLocalScale({0, 1, 1});

@@ -8,10 +8,11 @@
 #include "metagame/caches/inventory_cache.h"
 #include "metagame/caches/metagame_cache_collection.h"
 #include "metagame/inventory/metagame_bags_client.h"
+#include "metagame/inventory/player_inventory_cache.h"
 #include "metagame/model/metagame_config_collection.h"
 #include "ui/framework/scene_wireframe.h"
 #include "ui/kit/animated_button.h"
-#include "ui/kit/localization/localizer.h"
+#include "ui/kit/localization/localized_text.h"
 #include "ui/kit/localized_widgets.h"
 #include "ui/kit/metagame_util.h"
 #include "ui/screens/feature_clients.h"
@@ -27,12 +28,13 @@ constexpr float kBagSize = 104, kBagHeight = -132;  // of its middle, from the u
 
 FreeBags::FreeBags(const HubRef& hub, MainMenuView& home) : HomePart(hub, &Updates::FreeBagView) {
   RectTransform& place = home.Place(HomePlace::FreeBag);
-  auto& button = CreateTextButton(place, "FreeBags", "free_bags_label");
+  auto& button = CreateTextButton(place, "FreeBags", "");
   theme::RectOf(button).Fill();
   button.GetObject().Get<Image>()->surface.Round(32);
   button.Clicked.Add<&FreeBags::OpenFreeBag>(this);
   _button = &button;
   _title = &theme::CaptionOf(button);
+  LocalizedText::Of(*_title).Show("free_bags_label");
   theme::Dress(*_title, theme::Caption(theme::ButtonStyle::Blue, 36));
   theme::Pin(*_title, {0.5f, 1}, {0, -43}, {250, 50});
   for (size_t i = 0; i < _bags.size(); ++i)

@@ -6,8 +6,7 @@
 #include "metagame/caches/metagame_cache_collection.h"
 #include "metagame/player/metagame_player_cache.h"
 #include "metagame/requests/i_social_share.h"
-#include "ui/kit/localization/localized_string_extensions.h"
-#include "ui/kit/localization/localizer.h"
+#include "ui/kit/localization/localized_text.h"
 #include "ui/screens/mainhub/home/home_tile.h"
 #include "ui/screens/mainhub/main_hub.h"
 #include "ui/screens/mainhub/main_menu.h"
@@ -31,7 +30,8 @@ NavigationButtons::NavigationButtons(const HubRef& hub, MainMenuView& home)
   _inbox->Clicked.Add<&NavigationButtons::OpenInboxFromButton>(this);
   _inviteFriend->Clicked.Add<&NavigationButtons::OnInviteFriend>(this);
   HomeTile& history = HomeTile::Create(home.Place(HomePlace::History), "History");
-  history.Show(Sprites::Find("history"), ToUpper(Localizer::Localize("home_matches_label")));
+  history.Picture().sprite = Sprites::Find("history");
+  LocalizedText::Of(theme::CaptionOf(history)).Show("home_matches_label", TextProcessingMode::AllUpperCase);
   history.Clicked.Add<&NavigationButtons::OpenBattleLog>(this);
 }
 

@@ -17,7 +17,7 @@
 #include "metagame/progress/trophy_road_cache.h"
 #include "ui/framework/scene_wireframe.h"
 #include "ui/kit/animated_button.h"
-#include "ui/kit/localization/localizer.h"
+#include "ui/kit/localization/localized_text.h"
 #include "ui/kit/localized_widgets.h"
 #include "ui/kit/popup/generic_popup.h"
 #include "ui/screens/lineup/champions.h"
@@ -37,7 +37,8 @@ namespace ui {
 using Make = GenericPopupFactory;
 
 static AnimatedButton& CreatePlayButton(RectTransform& place) {
-  auto& button = CreateTextButton(place, "Play", "home_play_button", theme::ButtonStyle::Green);
+  auto& button = CreateTextButton(place, "Play", "", theme::ButtonStyle::Green);
+  LocalizedText::Of(theme::CaptionOf(button)).Show("home_play_button");
   button.SoundType = ButtonSoundType::None;  // it sounds once there is a match to look for
   button.GetObject().Get<Image>()->surface.Round(44);
   theme::RectOf(button).Fill();
