@@ -47,7 +47,8 @@ void InputField::Awake() {
 
 void InputField::SetValue(std::string_view value) {
   std::u32string characters = utf8::Characters(value);
-  _caretAt = characters.size();
+  const size_t behindCaret = _characters.size() - std::min(_characters.size(), _caretAt);  // that stays
+  _caretAt = characters.size() - std::min(characters.size(), behindCaret);
   Write(std::move(characters));
 }
 

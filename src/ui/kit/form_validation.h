@@ -13,6 +13,7 @@ class InputFieldValidator : public core::Behaviour {
 
   // While there is an error, these show and the field's text has this colour.
   std::vector<core::Ref<core::SceneObject>> ErrorIndicators;
+  std::vector<core::Ref<core::SceneObject>> InvertedIndicators;  // these hide instead
   core::Color ErrorColor{0.85f, 0.19f, 0.24f};
 
   virtual bool IsValid() const = 0;
@@ -40,6 +41,27 @@ class InputFieldMinLengthValidator : public InputFieldValidator {
   size_t MinLength = 1;  // in 16-bit units, as the back end counts
   bool AllowEmptySpaces = false;
   bool IsValid() const override;
+};
+
+// Cleans what stands in the input field on its object, at every change. What was pasted or comes from a keyboard of
+// the system's own may hold anything.
+class InputFieldDynamicTextValidator : public core::Behaviour {
+ public:
+  CLONEABLE(InputFieldDynamicTextValidator)
+  bool RemoveSpaces = false, TrimStart = false, PreventLineBreaks = false;
+  std::string SanitizationReplaceRegex;  // what matches it goes; empty: nothing does
+  static constexpr std::string_view OnlyLettersNumbersAndSpaces = R"([^\p{L}\p{N} ])";
+
+  core::Event<> EmptyAfterValidation;
+
+  std::string Cleaned(std::string_view text) const;
+
+ protected:
+  void OnEnable() override;
+  void OnDisable() override;
+
+ private:
+  void OnChanged(const std::string& value);
 };
 
 struct FormValidator {

@@ -17,12 +17,14 @@ struct FormValidationTest : core::EngineTest {
     auto& validator = field.GetObject().Add<InputFieldMinLengthValidator>();
     validator.MinLength = 3;
     validator.ErrorIndicators = {&theme::CreateIcon(canvas, "cross").GetObject()};
+    validator.InvertedIndicators = {&theme::CreateIcon(canvas, "check").GetObject()};
     validator.RestoreFirstEditAndClear();
     return validator;
   }
   static bool ShowsError(const InputFieldValidator& validator) {
     const bool isRed = validator.GetObject().Get<InputField>()->text->color == validator.ErrorColor;
     EXPECT_EQ(validator.ErrorIndicators[0]->IsActive(), isRed);
+    EXPECT_EQ(validator.InvertedIndicators[0]->IsActive(), !isRed);
     return isRed;
   }
 };
@@ -45,6 +47,34 @@ TEST_F(FormValidationTest, CorrectsNobodyBeforeHeHasFinished) {
   validator.Revalidation = InputFieldValidator::RevalidationMode::ClearOnEdit;
   field.SetValue("a");
   EXPECT_FALSE(ShowsError(validator));
+}
+
+TEST_F(FormValidationTest, CleansWhatIsWritten) {
+  InputField& field = theme::CreateInputField(canvas, "");
+  auto& cleaner = field.GetObject().Add<InputFieldDynamicTextValidator>();
+  const std::string pasted = "  Zoë b,\r\n c!";
+  EXPECT_EQ(cleaner.Cleaned(pasted), pasted);
+  cleaner.TrimStart = true;
+  EXPECT_EQ(cleaner.Cleaned(pasted), "Zoë b,\r\n c!");
+  cleaner.PreventLineBreaks = true;
+  EXPECT_EQ(cleaner.Cleaned(pasted), "Zoë b, c!");
+  cleaner.SanitizationReplaceRegex = cleaner.OnlyLettersNumbersAndSpaces;
+  EXPECT_EQ(cleaner.Cleaned(pasted), "Zoë b c");
+  cleaner.RemoveSpaces = true;
+  EXPECT_EQ(cleaner.Cleaned(pasted), "Zoëbc");
+
+  int emptied = 0;
+  const auto counting = cleaner.EmptyAfterValidation.Add([&] { ++emptied; });
+  field.SetValue("ab");
+  field.Focus();
+  input::Input::ReportKey(input::Key::Left, true);
+  input::Input::ReportText("!7");
+  core::Frame::Step();
+  EXPECT_EQ(field.Value(), "a7b");  // in its middle
+  EXPECT_EQ(emptied, 0);
+  field.SetValue(" ?!");
+  EXPECT_EQ(field.Value(), "");
+  EXPECT_EQ(emptied, 1);
 }
 
 TEST_F(FormValidationTest, AFormShowsAllItsErrors) {
