@@ -30,6 +30,7 @@ class CurrencyAnimationBehaviour : public core::Behaviour {
 
   void RunCoins() { Run("coin"); }
   void RunGems() { Run("gem"); }
+  void RunQuestPoint() { Run("medal"); }
   void RunRewardTrackPoints() { Run("star"); }
   void RunTicket(core::Vector2 originOffset) { Run("ticket", originOffset); }
 

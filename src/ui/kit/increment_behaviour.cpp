@@ -32,6 +32,22 @@ void IncrementBehaviour::StartPlaying() {
   _playing = true;
 }
 
+core::Color IncrementBehaviour::Brighter(core::Color color, float by) {
+  return {core::Clamp01(color.r + by), core::Clamp01(color.g + by), core::Clamp01(color.b + by), color.a};
+}
+
+// Pictures are bright already, so they get less of it, and what is clear gets none.
+std::shared_ptr<render::Texture> IncrementBehaviour::AdjustBrightness(const render::Texture& picture) const {
+  auto brighter = std::make_shared<render::Texture>(picture.Width(), picture.Height());
+  brighter->name = picture.name;
+  for (int y = 0; y < picture.Height(); ++y)
+    for (int x = 0; x < picture.Width(); ++x) {
+      const core::Color pixel = picture.GetPixel(x, y);
+      brighter->SetPixel(x, y, Brighter(pixel, 0.6f * brightnessFactor * pixel.a));
+    }
+  return brighter;
+}
+
 float IncrementBehaviour::Strength() const {
   const float round = core::Repeat(_timeElapsed / cycleDuration, 2);
   return core::SmoothStep(0, 1, round < 1 ? round : 2 - round);
@@ -47,10 +63,7 @@ void IncrementBehaviour::LateUpdate() {
 void IncrementBehaviour::Show(const Initial& initial, float strength) const {
   if (!initial.graphic) return;
   initial.graphic->GetTransform().SetLocalScale(initial.scale * core::Lerp(1, scaleFactor, strength));
-  if (!initial.shines) return;
-  const auto brighter = [&](float channel) { return core::Clamp01(channel + brightnessFactor * strength); };
-  const core::Color color = initial.color;
-  initial.graphic->color = {brighter(color.r), brighter(color.g), brighter(color.b), color.a};
+  if (initial.shines) initial.graphic->color = Brighter(initial.color, brightnessFactor * strength);
 }
 
 void IncrementBehaviour::StopPlaying() {

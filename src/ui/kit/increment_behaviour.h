@@ -15,6 +15,10 @@ class IncrementBehaviour : public core::Behaviour {
   std::vector<core::Ref<Text>> textGraphics;
   std::vector<core::Ref<Image>> spriteGraphics;
 
+  // What shines, as bright as it gets.
+  core::Color AdjustBrightness(core::Color color) const { return Brighter(color, brightnessFactor); }
+  std::shared_ptr<render::Texture> AdjustBrightness(const render::Texture& picture) const;
+
   void StartPlaying();
   void StopPlaying();
 
@@ -29,6 +33,7 @@ class IncrementBehaviour : public core::Behaviour {
     core::Color color;
     bool shines;
   };
+  static core::Color Brighter(core::Color color, float by);
   float Strength() const;  // of the pulse now, from 0 to 1
   void Show(const Initial& initial, float strength) const;
 

@@ -34,5 +34,22 @@ TEST_F(IncrementBehaviourTest, PulsesAndComesToRestWhereItBegan) {
   EXPECT_NEAR(text.color.r, 0.2f, 1e-6);
 }
 
+TEST_F(IncrementBehaviourTest, BrightensPicturesWhereThereIsSomethingToSee) {
+  const IncrementBehaviour& pulse = IncrementBehaviour::Of(theme::CreateText(Canvas::Create("Screen"), ""));
+  render::Texture picture(3, 2);
+  picture.SetPixel(0, 1, {0.2f, 0.4f, 0.95f});
+  picture.SetPixel(1, 1, {0.2f, 0, 0, 0.5f});
+  const auto bright = pulse.AdjustBrightness(picture);
+  const float more = 0.6f * pulse.brightnessFactor;
+  const auto expect = [&](int x, core::Color color) {
+    const core::Color shown = bright->GetPixel(x, 1);
+    for (const float off : {shown.r - color.r, shown.g - color.g, shown.b - color.b, shown.a - color.a})
+      EXPECT_NEAR(off, 0, 0.01f) << x;
+  };
+  expect(0, {0.2f + more, 0.4f + more, 1});
+  expect(1, {0.2f + more / 2, more / 2, more / 2, 0.5f});
+  expect(2, core::Color::Clear);
+}
+
 }  // namespace
 }  // namespace ui

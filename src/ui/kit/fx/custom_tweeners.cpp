@@ -19,10 +19,14 @@ void RectTarget::ApplyTo(RectTransform& rect) const {
 }
 
 static Tween& TweenPart(RectTransform& rect, Vector2 (RectTransform::*get)() const,
-                        void (*set)(RectTransform& rect, Vector2 to), Vector2 to, float seconds) {
+                        void (*set)(RectTransform& rect, Vector2 to), Vector2 to, float seconds,
+                        bool snapping = false) {
   return core::TweenTo<Vector2>(
-      rect, [&rect, get] { return (rect.*get)(); }, [&rect, set](Vector2 now) { set(rect, now); }, to,
-      seconds);
+      rect, [&rect, get] { return (rect.*get)(); },
+      [&rect, set, snapping](Vector2 now) {
+        set(rect, snapping ? Vector2{std::round(now.x), std::round(now.y)} : now);
+      },
+      to, seconds);
 }
 
 Tween& TweenAnchorMin(RectTransform& rect, Vector2 to, float seconds) {
@@ -35,22 +39,23 @@ Tween& TweenAnchorMax(RectTransform& rect, Vector2 to, float seconds) {
       rect, &RectTransform::AnchorMax,
       [](RectTransform& r, Vector2 max) { r.SetAnchors(r.AnchorMin(), max); }, to, seconds);
 }
-Tween& TweenOffsetMin(RectTransform& rect, Vector2 to, float seconds) {
+Tween& TweenOffsetMin(RectTransform& rect, Vector2 to, float seconds, bool snapping) {
   return TweenPart(
       rect, &RectTransform::OffsetMin,
-      [](RectTransform& r, Vector2 min) { r.SetOffsets(min, r.OffsetMax()); }, to, seconds);
+      [](RectTransform& r, Vector2 min) { r.SetOffsets(min, r.OffsetMax()); }, to, seconds, snapping);
 }
-Tween& TweenOffsetMax(RectTransform& rect, Vector2 to, float seconds) {
+Tween& TweenOffsetMax(RectTransform& rect, Vector2 to, float seconds, bool snapping) {
   return TweenPart(
       rect, &RectTransform::OffsetMax,
-      [](RectTransform& r, Vector2 max) { r.SetOffsets(r.OffsetMin(), max); }, to, seconds);
+      [](RectTransform& r, Vector2 max) { r.SetOffsets(r.OffsetMin(), max); }, to, seconds, snapping);
 }
 
-Tween& DoTransform(RectTransform& rect, const RectTarget& to, float seconds, core::Ease ease) {
+Tween& DoTransform(RectTransform& rect, const RectTarget& to, float seconds, core::Ease ease, bool snapping) {
   core::Sequence& all = core::Sequence::Create(rect);
   for (Tween* part :
        {&TweenAnchorMin(rect, to.AnchorMin, seconds), &TweenAnchorMax(rect, to.AnchorMax, seconds),
-        &TweenOffsetMin(rect, to.OffsetMin, seconds), &TweenOffsetMax(rect, to.OffsetMax, seconds),
+        &TweenOffsetMin(rect, to.OffsetMin, seconds, snapping),
+        &TweenOffsetMax(rect, to.OffsetMax, seconds, snapping),
         &core::TweenLocalRotation(rect, to.LocalRotation, seconds)})
     all.Insert(0, part->Eased(ease));
   return all;

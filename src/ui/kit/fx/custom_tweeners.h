@@ -18,10 +18,11 @@ struct RectTarget {
 
 core::Tween& TweenAnchorMin(RectTransform& rect, core::Vector2 to, float seconds);
 core::Tween& TweenAnchorMax(RectTransform& rect, core::Vector2 to, float seconds);
-core::Tween& TweenOffsetMin(RectTransform& rect, core::Vector2 to, float seconds);
-core::Tween& TweenOffsetMax(RectTransform& rect, core::Vector2 to, float seconds);
+// Snapping: it stands at whole units only, also at the end.
+core::Tween& TweenOffsetMin(RectTransform& rect, core::Vector2 to, float seconds, bool snapping = false);
+core::Tween& TweenOffsetMax(RectTransform& rect, core::Vector2 to, float seconds, bool snapping = false);
 core::Tween& DoTransform(RectTransform& rect, const RectTarget& to, float seconds,
-                         core::Ease ease = core::Ease::OutQuad);
+                         core::Ease ease = core::Ease::OutQuad, bool snapping = false);
 
 // The colours of a panel, from its top to its bottom.
 struct SimpleGradient {

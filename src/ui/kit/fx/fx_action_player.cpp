@@ -145,6 +145,11 @@ double FxActionPlayer::GetDuration() const {
   return longest;
 }
 
+void FxActionPlayer::SetActionObjectsEnabled(bool active) {
+  for (const FxAction& action : _actions)
+    if (action.Binding) action.Binding->SetActive(active);
+}
+
 void FxActionPlayer::LateUpdate() {
   if (!_playing) return;
   const double step = core::Time::Delta() * _timeScale;

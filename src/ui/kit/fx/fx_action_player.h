@@ -94,6 +94,7 @@ class FxActionPlayer : public core::Behaviour {
   void ResetPlayer();  // back, and forwards again
   void ToggleRevert();
   double GetDuration() const;
+  void SetActionObjectsEnabled(bool active);  // shows or hides all that its actions work on
   bool IsPlaying() const { return _playing; }
 
  protected:

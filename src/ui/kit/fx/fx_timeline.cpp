@@ -1,6 +1,6 @@
 #include "ui/kit/fx/fx_timeline.h"
 
-#include "engine/animation/timeline.h"
+#include "engine/core/scene_object.h"
 #include "ui/kit/fx/fx_effects.h"
 
 namespace ui {
@@ -51,6 +51,14 @@ animation::TimelineTrack SectionLoopTrack(double end, uint64_t loopStart) {
     timeline.SetTime(double(loopStart) / 60);
   };
   return {.name = "SectionLoop", .markers = {{end, "SectionLoop", goBack}}};
+}
+
+void UIAnimationTestDelegate::Start() {
+  for (const auto& director : directors)
+    if (director) director->Play();
+}
+void UIAnimationTestDelegate::OnCloned(const core::Copies& copies) {
+  for (auto& director : directors) copies.Follow(director);
 }
 
 }  // namespace ui

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "engine/animation/timeline_asset.h"
+#include "engine/animation/timeline.h"
 #include "ui/kit/fx/fx_effect.h"
 
 namespace ui {
@@ -21,5 +21,16 @@ animation::TimelineTrack FxTrack(std::string name, std::vector<FxTimelineClip> c
 
 // From here the time goes back to a frame, of 60 a second: what lies between plays until the timeline is stopped.
 animation::TimelineTrack SectionLoopTrack(double end, uint64_t loopStart);
+
+// For test scenes: plays all of them as it starts.
+class UIAnimationTestDelegate : public core::Behaviour {
+ public:
+  CLONEABLE(UIAnimationTestDelegate)
+  std::vector<core::Ref<animation::Timeline>> directors;
+
+ protected:
+  void Start() override;
+  void OnCloned(const core::Copies& copies) override;
+};
 
 }  // namespace ui

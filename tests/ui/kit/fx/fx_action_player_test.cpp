@@ -73,11 +73,16 @@ TEST_F(FxActionPlayerTest, LoopsUntilItIsCompleted) {
 TEST_F(FxActionPlayerTest, EndsWithoutItsObject) {
   player.blockInput = true;
   Add(std::make_shared<FxAlphaEffect>());
+  player.SetActionObjectsEnabled(false);
+  EXPECT_FALSE(panel.GetObject().IsActive());
+  player.SetActionObjectsEnabled(true);
+  EXPECT_TRUE(panel.GetObject().IsActive());
   player.Play(0, End());
   Seconds(0.5);
   EXPECT_TRUE(Pointers::IsBlocked());
   panel.GetObject().Destroy();
   Seconds(1);
+  player.SetActionObjectsEnabled(true);
   EXPECT_TRUE(ended);
   EXPECT_FALSE(Pointers::IsBlocked());
 }

@@ -76,6 +76,24 @@ TEST_F(FxTimelineTest, ARectangleMovesToAStoredLayout) {
   core::Tween::KillAll(panel);
   core::Frame::Step(0.25, 6);
   EXPECT_EQ(panel.Size(), size);
+
+  DoTransform(panel, RectTarget::Around({20.4f, 0}, {60, 60}), 1, core::Ease::Linear, /*snapping=*/true);
+  for (int i = 0; i < 12; ++i) {
+    core::Frame::Step(0.1);
+    EXPECT_EQ(panel.OffsetMin().x, std::round(panel.OffsetMin().x));
+  }
+  EXPECT_EQ(panel.Offset().x, 20);
+}
+
+TEST_F(FxTimelineTest, ATestScenePlaysItsTimelinesAsItStarts) {
+  const auto asset = std::make_shared<animation::TimelineAsset>();
+  asset->tracks = {FxTrack("Panel", {{.duration = 1, .effects = {std::make_shared<FxAlphaEffect>()}}})};
+  auto& scene = canvas.GetObject().Add<UIAnimationTestDelegate>();
+  for (int i = 0; i < 2; ++i)
+    scene.directors.push_back(
+        &RectTransform::Create("timeline", &panel).GetObject().Add<animation::Timeline>(asset));
+  core::Frame::Step();
+  for (const auto& timeline : scene.directors) EXPECT_TRUE(timeline->IsPlaying());
 }
 
 TEST_F(FxTimelineTest, AMovementReachesWhatHasMovedMeanwhile) {
