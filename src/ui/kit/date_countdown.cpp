@@ -11,10 +11,15 @@
 
 namespace ui {
 
-AnimatedClock& AnimatedClock::Create(core::Transform& parent, float size) {
+AnimatedClock& AnimatedClock::Create(core::Transform& parent, float size, bool hasShadow) {
   Image& face = theme::CreateIcon(parent, "clock_face", size);
   auto& clock = face.GetObject().Add<AnimatedClock>();
   clock._clockImage = &face;
+  if (hasShadow) {
+    clock._pointerShadow =
+        &theme::Place(theme::CreateIcon(face, "clock_hand"), {0, -size * 0.05f}, {size, size});
+    clock._pointerShadow->color = theme::Shade.WithAlpha(0.45f);
+  }
   clock._pointerImage = &theme::CreateIcon(face, "clock_hand", size);
   return clock;
 }
@@ -26,13 +31,15 @@ void AnimatedClock::Update() {
   _elapsed = std::fmod(_elapsed + core::Time::Delta(), 4 * (pause + step));
   const float beats = _elapsed / (pause + step), within = (beats - std::floor(beats)) * (pause + step);
   const float turned = within < pause ? 0 : core::Evaluate(core::Ease::OutBack, (within - pause) / step);
-  _pointerImage->GetTransform().SetLocalRotation(
-      core::Quaternion::Euler({0, 0, -90 * (std::floor(beats) + turned)}));
+  const auto turn = core::Quaternion::Euler({0, 0, -90 * (std::floor(beats) + turned)});
+  _pointerImage->GetTransform().SetLocalRotation(turn);
+  if (_pointerShadow) _pointerShadow->GetTransform().SetLocalRotation(turn);
 }
 
 void AnimatedClock::OnCloned(const core::Copies& copies) {
   copies.Follow(_clockImage);
   copies.Follow(_pointerImage);
+  copies.Follow(_pointerShadow);
 }
 
 DateCountdown& DateCountdown::Create(core::Transform& parent, float size) {

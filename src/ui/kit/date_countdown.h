@@ -13,16 +13,16 @@ struct LocalizedString;
 class AnimatedClock : public core::Behaviour {
  public:
   CLONEABLE(AnimatedClock)
-  static AnimatedClock& Create(core::Transform& parent, float size = 50);
+  static AnimatedClock& Create(core::Transform& parent, float size = 50, bool hasShadow = false);
 
-  void SetColor(core::Color color);
+  void SetColor(core::Color color);  // of all but the hand's shadow
 
  protected:
   void Update() override;
   void OnCloned(const core::Copies& copies) override;
 
  private:
-  core::Ref<Image> _clockImage, _pointerImage;
+  core::Ref<Image> _clockImage, _pointerImage, _pointerShadow;
   float _elapsed = 0;
 };
 

@@ -14,6 +14,22 @@ TabBarItemView& TabBarItemView::Create(core::Transform& parent, const LocalizedS
   return item;
 }
 
-void TabBarItemView::SetSelected(bool selected) { _look->SetOn(selected); }
+void TabBarItemView::SetSelected(bool selected) {
+  if (!_disabled) _look->SetOn(selected);
+}
+
+void TabBarItemView::SetDisabled() {
+  SetSelected(false);
+  SetInteractable(false);
+  _disabled = true;
+  OnEnable();
+}
+
+// After its look, which shows then whether it is on.
+void TabBarItemView::OnEnable() {
+  if (!_disabled) return;
+  GetObject().Get<Image>()->surface.fill = theme::Rgb(0x6B7691, 0.45f);
+  theme::CaptionOf(*this).look.fill = theme::Pale.WithAlpha(0.45f);
+}
 
 }  // namespace ui

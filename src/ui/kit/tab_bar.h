@@ -171,9 +171,14 @@ class TabBarItemView : public AnimatedButton {
  public:
   static TabBarItemView& Create(core::Transform& parent, const LocalizedString& name);
   void SetSelected(bool selected);
+  void SetDisabled();  // for good: it has colours of its own, takes no clicks and is never selected
+
+ protected:
+  void OnEnable() override;
 
  private:
   core::Ref<Toggle> _look;
+  bool _disabled = false;
 };
 
 }  // namespace ui

@@ -1,5 +1,6 @@
 #include "ui/kit/tabbed_screen_view.h"
 
+#include "engine/ui/enclosures.h"
 #include "engine/ui/layout.h"
 #include "ui/kit/localization/localized_string.h"
 #include "ui/theme/widgets.h"
@@ -11,6 +12,7 @@ void TabbedScreenView::BuildTabs() {
   _tabBar->SetAnchors({0, 1}, {1, 1});
   _tabBar->SetOffsets({theme::Margin, -theme::LeastTouch}, {-theme::Margin, 0});
   _tabBar->GetObject().Add<Row>(StackStyle{.spacing = 16});
+  _tabBar->GetObject().Add<Group>();
   _page = &RectTransform::Create("Page", &Content());
   SetTabBarActive(true);
 }
@@ -20,13 +22,20 @@ void TabbedScreenView::SetTabBarActive(bool active) {
   _page->Fill(0, 0, 0, active ? theme::LeastTouch + theme::Gap : 0);
 }
 
-void TabbedScreenView::AddTab(const LocalizedString& name) {
+void TabbedScreenView::CoverTabs(bool covered) {
+  auto& tabs = *_tabBar->GetObject().Get<Group>();
+  tabs.interactable = !covered;
+  tabs.alpha = covered ? 0.5f : 1;
+}
+
+TabBarItemView& TabbedScreenView::AddTab(const LocalizedString& name) {
   const auto index = int32_t(_tabs.size());
   TabBarItemView& tab = TabBarItemView::Create(*_tabBar, name);
   tab.GetObject().name = "Tab" + std::to_string(index);
   theme::RectOf(tab).SetHints({.flexible = {1, -1}});
   tab.Own(tab.Clicked.Add([this, index] { TabClicked(index); }));
   _tabs.emplace_back(&tab);
+  return tab;
 }
 
 void TabbedScreenView::SetBadge(int32_t tab, int32_t count) {

@@ -17,9 +17,10 @@ class TabbedScreenView : public ScreenView, public ITabBarSelector {
     return view;
   }
 
-  void AddTab(const LocalizedString& name);
+  TabBarItemView& AddTab(const LocalizedString& name);
   void SetBadge(int32_t tab, int32_t count);  // how much is new there; 0: no badge
-  void SetTabBarActive(bool active);  // without it the page takes its place
+  void SetTabBarActive(bool active);          // without it the page takes its place
+  void CoverTabs(bool covered);               // all are pale then, and take no touches
   void SelectTab(int32_t index) override { _tabs.at(size_t(index))->SetSelected(true); }
   void DeselectTab(int32_t index) override { _tabs.at(size_t(index))->SetSelected(false); }
   core::SceneObject& GetTabObject() override { return _page->GetObject(); }

@@ -4,12 +4,14 @@
 #include "engine/core/frame.h"
 #include "engine/core/scene_object.h"
 #include "engine/ui/canvas.h"
+#include "engine/ui/layout.h"
 #include "engine/ui/text.h"
 #include "ui/kit/attribute_displayer.h"
 #include "ui/kit/fx/fx_action_player.h"
 #include "ui/kit/fx/fx_effects.h"
 #include "ui/kit/rect_centralizer.h"
 #include "ui/kit/sticky_scroll.h"
+#include "ui/kit/text_box_scaler.h"
 #include "ui/kit/two_step_purchase.h"
 #include "ui/kit/uniform_font_scaler.h"
 
@@ -109,6 +111,29 @@ TEST_F(SmallWidgetsTest, TextsOfAGroupAreAsSmallAsTheOneThatShrank) {
   scaler.SetEnabled(true);
   core::Frame::Step();
   EXPECT_EQ(texts[0]->Style().size, 50);
+}
+
+TEST_F(SmallWidgetsTest, AScaledTextTakesUpWhatItIsSeenIn) {
+  RectTransform& row = RectTransform::Create("row", &canvas.GetTransform());
+  row.GetObject().Add<Row>();
+  row.FitContent(true, true);
+  Text& text = RectTransform::Create("text", &row).GetObject().Add<Text>();
+  text.SetSize(40);
+  text.SetAlign(Align::Left);
+  text.SetText("half as large");
+  const core::Vector2 whole = text.Measure();
+  auto& scaler = text.GetObject().Add<TextBoxScaler>();
+  scaler.TargetFontSize = 20;
+  core::Frame::Step();
+  EXPECT_EQ(row.Size(), whole / 2);
+  EXPECT_EQ(text.Layout().Scale(), 1);  // though its room is small
+
+  Quad letter{{{{row.Size().x / -2, 0}, {row.Size().x / -2 + 40, 0}, {}, {}}}, {}};
+  scaler.ModifyMesh({&letter, 1});
+  EXPECT_EQ(letter.corners[0].x, row.Size().x / -2);  // it begins where it did
+  EXPECT_EQ(letter.corners[1].x, row.Size().x / -2 + 20);
+  scaler.SetEnabled(false);
+  EXPECT_GT(row.Size().x, whole.x - 1);
 }
 
 struct Rows : core::Object, ListDelegate {

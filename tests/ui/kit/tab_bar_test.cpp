@@ -4,6 +4,9 @@
 
 #include "engine/core/engine_test.h"
 #include "engine/ui/canvas.h"
+#include "engine/ui/toggle.h"
+#include "ui/kit/localization/localized_string.h"
+#include "ui/kit/tabbed_screen_view.h"
 
 namespace ui {
 namespace {
@@ -84,6 +87,26 @@ TEST_F(TabBarTest, TheBackKeyClosesThenGoesHomeThenOut) {
   EXPECT_EQ(TakeLog(), "-b+a");
   tabs->OnApplicationBackKeyPressed();
   EXPECT_EQ(TakeLog(), "<a");
+}
+
+TEST_F(TabBarTest, CoveredAndDisabledTabsTakeNoClicks) {
+  auto& view = TabbedScreenView::Create<TabbedScreenView>("Tabs");
+  std::string clicked;
+  const auto clicks = view.TabClicked.Add([&](int32_t tab) { clicked += std::to_string(tab); });
+  std::vector<TabBarItemView*> items;
+  for (const char* name : {"a", "b"}) items.push_back(&view.AddTab(LocalizedString(name)));
+  const auto clickAll = [&] {
+    for (TabBarItemView* tab : items) tab->Click();
+    return std::exchange(clicked, {});
+  };
+  EXPECT_EQ(clickAll(), "01");
+  view.CoverTabs(true);
+  EXPECT_EQ(clickAll(), "");
+  view.CoverTabs(false);
+  items[1]->SetDisabled();
+  EXPECT_EQ(clickAll(), "0");
+  view.SelectTab(1);
+  EXPECT_FALSE(items[1]->GetObject().Get<Toggle>()->IsOn());
 }
 
 TEST_F(TabBarTest, ItsPagesCanBeReplaced) {

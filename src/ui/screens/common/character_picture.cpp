@@ -65,6 +65,18 @@ void ModelPicture::Film(std::function<void(bool)> setVisible) {
   _setVisible(false);
 }
 
+// The same film in black, a little lower.
+void ModelPicture::ToggleShadow(bool enabled) {
+  if (enabled && !_shadow) {
+    _shadow = &theme::CreateIcon(*this, "");
+    _shadow->GetTransform().SetAsFirst();
+    _shadow->GetRect().Fill(14, -20, -14, 20);
+    _shadow->color = theme::Shade.WithAlpha(0.5f);
+    _shadow->SetEnabled(false);  // until there is a film
+  }
+  if (_shadow) _shadow->GetObject().SetActive(enabled);
+}
+
 Vector3 ModelPicture::LooksAt() const { return {0, (_framing.bottom + _framing.top) / 2, 0}; }
 
 void ModelPicture::Update() {
@@ -95,6 +107,10 @@ void ModelPicture::FitCamera() {
     _image->SetEnabled(true);
   }
   ui::Film(*_camera, *_image);
+  if (_shadow) {
+    _shadow->texture = _image->texture;
+    _shadow->SetEnabled(_image->texture != nullptr);
+  }
   Transform& place = _camera->GetTransform();
   const float height = _framing.top - _framing.bottom;
   place.SetLocalPosition({0, (_framing.top + _framing.bottom) / 2,
@@ -133,17 +149,22 @@ Vector3 CharacterPicture::LooksAt() const {
   return _character->GetTransform().ToLocal(_character->HeadGizmo->Position());
 }
 
-void UIRacketBuilder::Setup(const assets::Look& look, float alpha) { Show(look, alpha, 0); }
-void UIRacketBuilder::SetupAlternate(const assets::Look& look, float alpha) { Show(look, alpha, 180); }
+void UIRacketBuilder::Setup(const assets::Look& look, float alpha, bool shadowEnabled) {
+  Show(look, alpha, shadowEnabled, 0);
+}
+void UIRacketBuilder::SetupAlternate(const assets::Look& look, float alpha, bool shadowEnabled) {
+  Show(look, alpha, shadowEnabled, 180);
+}
 
-void UIRacketBuilder::Show(const assets::Look& look, float alpha, float turn) {
+void UIRacketBuilder::Show(const assets::Look& look, float alpha, bool shadowEnabled, float turn) {
   constexpr float lean = 28, half = 0.34f;  // degrees; of its length
   if (!_container) _container = &SceneObject::Create("Racket container", &Stage()).GetTransform();
   if (_racket) _racket->GetObject().DestroyNow();
   _racket = &presentation::RacketAssembler::Create(look, _container.Get());
   _racket->GetTransform().SetLocalPosition(core::Quaternion::Euler(0, 0, lean + turn) * Vector3{0, -half, 0});
   _racket->GetTransform().SetLocalRotation(core::Quaternion::Euler(0, 0, lean + turn));
-  _racket->ToggleShadow(false);
+  _racket->ToggleShadow(shadowEnabled);
+  ToggleShadow(shadowEnabled);
   _racket->SetAlpha(alpha);
   Film([racket = _racket](bool visible) {
     if (racket) racket->SetVisible(visible);

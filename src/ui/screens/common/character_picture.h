@@ -51,6 +51,7 @@ class ModelPicture : public core::Behaviour {
   // Where the model stands. It shows only while `setVisible` says so.
   core::Transform& Stage();
   void Film(std::function<void(bool)> setVisible);
+  void ToggleShadow(bool enabled);  // on what lies behind the picture
   virtual core::Vector3 LooksAt() const;
 
   void Update() override;
@@ -61,7 +62,7 @@ class ModelPicture : public core::Behaviour {
   void FitCamera();
 
   Framing _framing{0, 2};
-  core::Ref<Image> _shade, _image;
+  core::Ref<Image> _shade, _shadow, _image;
   core::Ref<core::SceneObject> _stage;
   core::Ref<render::Camera> _camera;
   std::function<void(bool)> _setVisible;
@@ -99,12 +100,14 @@ class UIRacketBuilder : public ModelPicture {
     return CreatePicture<UIRacketBuilder>(parent, "UIRacketBuilder", size, {-0.42f, 0.42f});
   }
 
-  void Setup(const assets::Look& look, float alpha = 1);           // leaning, its head above
-  void SetupAlternate(const assets::Look& look, float alpha = 1);  // half a turn further
-  void Animate();                                                  // spins once
+  void Setup(const assets::Look& look, float alpha = 1,
+             bool shadowEnabled = false);  // leaning, its head above
+  void SetupAlternate(const assets::Look& look, float alpha = 1,
+                      bool shadowEnabled = false);  // half a turn further
+  void Animate();                                   // spins once
 
  private:
-  void Show(const assets::Look& look, float alpha, float turn);
+  void Show(const assets::Look& look, float alpha, bool shadowEnabled, float turn);
 
   core::Ref<core::Transform> _container;
   core::Ref<presentation::RacketAssembler> _racket;

@@ -12,12 +12,15 @@
 #include "presentation/characters/character_menu_visual.h"
 #include "ui/framework/scene_wireframe.h"
 #include "ui/kit/animated_button.h"
+#include "ui/kit/date_countdown.h"
 #include "ui/kit/loading_notice.h"
 #include "ui/kit/localization/localizer.h"
 #include "ui/kit/metagame_util.h"
 #include "ui/kit/page_looks.h"
 #include "ui/kit/popup/generic_popup.h"
 #include "ui/kit/screen_view.h"
+#include "ui/kit/tabbed_screen_view.h"
+#include "ui/kit/text_box_scaler.h"
 #include "ui/kit/web_page_view.h"
 #include "ui/screens/common/basic_view_controller_factory.h"
 #include "ui/screens/common/change_player_name.h"
@@ -171,7 +174,7 @@ ViewController::Pointer MakeModels(const Services& services) {
   bust.Setup(lookOf(2), /*forceLookAt=*/true);
   auto& racket = UIRacketBuilder::Create(ground, {420, 420});
   theme::RectOf(racket).SetOffset({280, -500});
-  racket.Setup(lookOf(3));
+  racket.Setup(lookOf(3), 1, /*shadowEnabled=*/true);
   racket.Animate();
   return core::Make<ViewControllerImplementation<CanvasView>>(ground);
 }
@@ -193,6 +196,33 @@ ViewController::Pointer MakeGuide(const Services&) {
   return CreateSwitchAccountStepsPopupViewController(std::make_shared<analytics::RudaraAnalytics>());
 }
 ViewController::Pointer MakeShards(const Services&) { return CreateSignatureMoveInfoPopupViewController(); }
+
+// Looks of small pieces that no screen has at the moment.
+ViewController::Pointer MakeWidgets(const Services&) {
+  auto& view = TabbedScreenView::Create<TabbedScreenView>("Widgets");
+  for (const char* key : {"news", "inbox"}) view.AddTab(Localizer::Localize(key));
+  view.AddTab(Localizer::Localize("tab_events_label")).SetDisabled();
+  view.SelectTab(0);
+  RectTransform& page = *RectTransform::Of(&view.GetTabObject().GetTransform());
+
+  const Fill light = Fill::Radial(theme::Tone::Blue.light, theme::Navy, {0.3f, 0.7f});
+  Image& panel = theme::CreatePanel(page, {600, 500}, Surface(light, 60).Border(10).Shadow(40, 20));
+  panel.GetRect().SetOffset({0, 500});
+  AnimatedClock::Create(panel.GetTransform(), 300, /*hasShadow=*/true);
+
+  // The same column twice, in as much room as there is.
+  for (const float width : {200.f, 400.f}) {
+    Image& column = theme::CreatePanel(page, {width, 100}, theme::DarkPanel);
+    column.GetRect().SetOffset({width < 300 ? -300.f : 150.f, -200});
+    column.GetObject().Add<Column>(StackStyle{.spacing = 20, .padding = Padding::All(20), .scales = true});
+    column.GetRect().FitContent(false, true);
+    theme::CreateIcon(column, "gift", 160);
+    Text& words = theme::CreateText(column, "40, drawn as 20", theme::Strong(core::Color::White, 40));
+    words.GetObject().Add<TextBoxScaler>().TargetFontSize = 20;
+    theme::CreatePill(column, "3 / 5", theme::Tone::Green);
+  }
+  return core::Make<ScreenViewController<TabbedScreenView>>(view);
+}
 
 // What stands beside players' names, and the home screen's tiles for events.
 ViewController::Pointer MakeSigns(const Services& services) {
@@ -297,6 +327,7 @@ constexpr ListedScreen kScreens[] = {
     {"PlayerRowView", MakePlayers},
     {"PlayerTitleView", MakeSigns},
     {"CharacterPicture", MakeModels},
+    {"Widgets", MakeWidgets},
     {"GenericPopupView", MakeConnectionError},
     {"RemoteDownloadPopupView", MakeDownload},
     {"RemoteDownloadFailed", MakeFailedDownload},

@@ -21,6 +21,12 @@ Image& CreateGlass(theme::Parent parent, std::string name) {
   return glass;
 }
 
+void Dye(const core::Behaviour& view, Color main, Color dark, Color light) {
+  Surface& glass = view.GetObject().Get<Image>()->surface;
+  glass.fill = {light, dark};
+  glass.Border(6, main);
+}
+
 AnimatedButton& CreateClose(Image& glass) {
   auto& close = theme::CreateCloseButton<AnimatedButton>(glass);
   close.GetObject().name = "Close";
@@ -80,6 +86,8 @@ void DeckStatsView::SetupCappedAttributes(const ItemAttributes& capped, const It
   Show(capped, &uncapped, slowdownFactor);
 }
 
+void DeckStatsView::SetColors(Color main, Color dark, Color light) { Dye(*this, main, dark, light); }
+
 void DeckStatsView::Show(const ItemAttributes& attributes, const ItemAttributes* uncapped,
                          float slowdownFactor) {
   size_t shown = 0;
@@ -125,6 +133,8 @@ LevelCapMenu& LevelCapMenu::Create(theme::Parent parent) {
   CreateClose(glass).Clicked.Add<&LevelCapMenu::CloseClicked>(&view);
   return view;
 }
+
+void LevelCapMenu::SetColors(Color main, Color dark, Color light) { Dye(*this, main, dark, light); }
 
 void LevelCapMenu::Setup(std::span<const int32_t> levelCaps, int32_t deckPower) {
   _powerValue->SetText(core::FormatNumber(deckPower, "N0"));

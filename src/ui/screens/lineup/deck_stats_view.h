@@ -18,6 +18,7 @@ class DeckStatsView : public core::Behaviour {
   void SetupCappedAttributes(const ItemAttributes& capped, const ItemAttributes& uncapped,
                              float slowdownFactor);
   void ShowCloseButton(bool shown) { _closeButton->SetActive(shown); }
+  void SetColors(core::Color main, core::Color dark, core::Color light);  // in place of dark glass
 
  private:
   struct Row {
@@ -42,6 +43,7 @@ class LevelCapMenu : public core::Behaviour {
   core::Event<> CloseClicked;
 
   void Setup(std::span<const int32_t> levelCaps, int32_t deckPower);
+  void SetColors(core::Color main, core::Color dark, core::Color light);
 
  private:
   core::Ref<Text> _powerValue;

@@ -5,6 +5,7 @@
 #include "metagame/inventory/player_inventory_cache.h"
 #include "metagame/model/items/deck_orders.h"
 #include "metagame/model/metagame_config_collection.h"
+#include "ui/cards/item_attribute_factory.h"
 #include "ui/screens/cards/player_cards.h"
 #include "ui/screens/common/wallet.h"
 #include "ui/screens/lineup/cap_level_popup.h"
@@ -13,6 +14,7 @@
 #include "ui/screens/lineup/character_deck.h"
 #include "ui/screens/lineup/compare_player_popup.h"
 #include "ui/screens/lineup/deck_recommendation_popup.h"
+#include "ui/screens/lineup/deck_stats_view.h"
 #include "ui/screens/lineup/equip_card.h"
 #include "ui/screens/lineup/legend_bio_popup.h"
 #include "ui/screens/lineup/lineup_popup.h"
@@ -51,6 +53,24 @@ ViewController::Pointer MakeParts(const Services& services) {
              MatchmakingStringFilterBar::Size);
   return ShownBy([canvas] { canvas->GetObject().SetActive(true); },
                  [canvas] { canvas->GetObject().Destroy(); });
+}
+
+// In other colours than the lineup's own.
+ViewController::Pointer MakeStats(const Services& services) {
+  auto& ground = Canvas::Create("DeckStats").GetObject().Add<CanvasView>();
+  theme::CreateBackground(ground);
+  auto& stats = DeckStatsView::Create(ground);
+  theme::RectOf(stats).SetOffset({-220, 0});
+  stats.SetupAttributes(
+      GetDeckAttributes(InventoryOf(services).ActiveDeck(), services->Configs->AttributesConfig,
+                        metagame::AttributeSelect::Regular),
+      1);
+  stats.SetColors(theme::Tone::Gold.light, theme::Tone::Violet.line, theme::Tone::Violet.dark);
+  auto& caps = LevelCapMenu::Create(ground);
+  theme::RectOf(caps).SetOffset({220, 0});
+  caps.Setup(std::array{3, 5, 7, 9, 11}, 1240);
+  caps.SetColors(theme::Tone::Green.light, theme::Navy, theme::Tone::Green.dark);
+  return core::Make<ViewControllerImplementation<CanvasView>>(ground);
 }
 
 ViewController::Pointer MakeComparison(const Services& services) {
@@ -153,6 +173,7 @@ constexpr ListedScreen kScreens[] = {
     {"ChangeDeckNameView", MakeDeckName},
     {"LineupPopupView", MakePopup},
     {"LineupParts", MakeParts},
+    {"DeckStatsView", MakeStats},
     {"ComparePlayerView", MakeComparison},
     {"CapLevelView", MakeCap},
     {"LegendChampionBioPopupView", MakeBio},
