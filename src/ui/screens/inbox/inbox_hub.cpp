@@ -11,6 +11,7 @@
 #include "ui/screens/mainhub/scene/hub_scene.h"
 #include "ui/screens/mainhub/scene/main_hub_camera.h"
 #include "ui/sound/metagame_audio_collection.h"
+#include "ui/theme/widgets.h"
 
 namespace ui {
 
@@ -29,8 +30,21 @@ static constexpr InboxPage kInboxPages[] = {
 
 InboxHubView& InboxHubView::Create() { return TabbedScreenView::Create<InboxHubView>("InboxHubView"); }
 
+void InboxHubView::AddAsSubview(View* parentView, RelativeViewPlacement placement, float depthOffset) {
+  if (placement != RelativeViewPlacement::SameLevel)
+    return TabbedScreenView::AddAsSubview(parentView, placement, depthOffset);
+  _parentView = parentView;
+  GetObject().Remove(Canvas());
+  theme::RectOf(*this).Fill();
+  BackButton().GetObject().SetActive(false);
+}
+
+float InboxHubView::GetDepth() const {
+  return GetObject().Get<ui::Canvas>() ? TabbedScreenView::GetDepth() : _parentView->GetDepth();
+}
+
 InboxHubViewController::InboxHubViewController(const HubRef& hub, InboxTab initial)
-    : TabBarViewController(InboxHubView::Create()), _hub(hub), _initial(initial) {
+    : Base(InboxHubView::Create()), _hub(hub), _initial(initial) {
   TView().BackClicked.Add<&InboxHubViewController::Back>(this);
   TView().TabClicked.Add<&InboxHubViewController::OnTab>(this);
 }
@@ -42,13 +56,24 @@ void InboxHubViewController::AddTab(InboxTab tab, const InboxPage& page,
   _tabs.push_back({tab, page});
 }
 
+void InboxHubViewController::SetupTabItemView(MainHubTabBarItemView& tabItemView) const {
+  const auto showCount = [&tabItemView, mailbox = _hub->Services->Mailbox] {
+    const int32_t unread = mailbox->UnreadCount();
+    unread > 0 ? tabItemView.ActivateBadge(std::to_string(unread)) : tabItemView.DeactivateBadge();
+  };
+  tabItemView.Own(_hub->Services->Mailbox->UpdatedMetadata.Add(showCount));
+  showCount();
+}
+
 void InboxHubViewController::Present() {
   const Services& services = _hub->Services;
   services->FpsMonitor->Start("inbox");
   services->MetagameAudio->SetMusicStateIfNeeded(MusicState::News);
-  _hub->Hub->DisplayScreens(false);  // nothing of it shows behind the inbox, but for the money
-  _hub->Wallet->SetVisible(true);
-  _hub->Wallet->AddOnView(TView());
+  if (!IsTab()) {
+    _hub->Hub->DisplayScreens(false);  // nothing of it shows behind the inbox, but for the money
+    _hub->Wallet->SetVisible(true);
+    _hub->Wallet->AddOnView(TView());
+  }
   _hub->Scene->Camera().SetCameraActive(false);
   _updates = services->Mailbox->UpdatedMetadata.Add([this] { UpdateBadges(); });
   UpdateBadges();
@@ -65,9 +90,9 @@ void InboxHubViewController::Dismiss() {
   _updates = {};
   if (_hub && _hub->Scene) {
     _hub->Scene->Camera().SetCameraActive(true);
-    _hub->Hub->DisplayScreens(true);
+    if (!IsTab()) _hub->Hub->DisplayScreens(true);
   }
-  TabBarViewController::Dismiss();
+  Base::Dismiss();
   if (!_hub) return;
   _hub->Services->MetagameAudio->SetMusicStateIfNeeded(MusicState::MainMenu);
   _hub->Services->FpsMonitor->Complete();

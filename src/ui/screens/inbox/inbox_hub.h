@@ -6,17 +6,29 @@
 
 namespace ui {
 
+class MainHubTabBarItemView;
+
 class InboxHubView : public TabbedScreenView {
  public:
   static InboxHubView& Create();
+
+  // As a page beside others it becomes a part of their canvas, without a way back.
+  void AddAsSubview(View* parentView, RelativeViewPlacement placement, float depthOffset) override;
+  float GetDepth() const override;
 };
 
 ENUM(InboxTab, int32_t, News, Events, Inbox, None)  // None: whichever has something new
 
-// The player's mail, a tab for each kind.
-class InboxHubViewController : public TabBarViewController<InboxHubView> {
+// The player's mail, a tab for each kind. All of it may be a tab of another tab bar.
+class InboxHubViewController : public TabBarViewController<InboxHubView>, public ITabBarItemViewController {
+  using Base = ui::TabBarViewController<InboxHubView>;
+
  public:
+  static constexpr std::string_view NameKey = "tab_inbox_label", Icon = "mail";  // as a tab
+
   InboxHubViewController(const HubRef& hub, InboxTab initial);
+  ViewController& Controller() override { return *this; }
+  void SetupTabItemView(MainHubTabBarItemView& tabItemView) const;  // its button shows how much is new
 
   void AddTab(InboxTab tab, const InboxPage& page, std::shared_ptr<InboxViewController> controller);
   void OnApplicationBackKeyPressed() override;
@@ -24,9 +36,12 @@ class InboxHubViewController : public TabBarViewController<InboxHubView> {
  protected:
   void Present() override;
   void Dismiss() override;
-  void Back() override { SelfDismiss(); }
+  void Back() override {
+    if (!IsTab()) SelfDismiss();
+  }
 
  private:
+  bool IsTab() const { return static_cast<bool>(ITabBarItemViewController::TabBarViewController); }
   void OnTab(int32_t index) { Show(index); }
   void UpdateBadges();
 

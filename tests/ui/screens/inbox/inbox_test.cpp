@@ -1,9 +1,11 @@
 #include "foundation/client/web_view.h"
 #include "liveops/api/i_mailbox.h"
 #include "metagame/inventory/player_booster_inventory_cache.h"
+#include "ui/kit/localization/localized_string.h"
 #include "ui/kit/web_page_view.h"
 #include "ui/screens/inbox/inbox_hub.h"
 #include "ui/screens/mainhub/hub_test.h"
+#include "ui/theme/widgets.h"
 
 namespace ui {
 namespace {
@@ -64,6 +66,26 @@ TEST_F(InboxTest, AGiftIsClaimedOnce) {
   t.Until([&] { return t.Shown("WebPage/CLAIM"); });
   Claim("You already have this one.");
   EXPECT_EQ(Has(), more);
+}
+
+TEST_F(InboxTest, MayItselfBeATab) {
+  t.Until([&] { return services->Mailbox->UnreadInboxCount() == 1; });
+  using Pages = TabBarViewController<TabbedScreenView>;
+  const auto pages = core::Make<Pages>(TabbedScreenView::Create<TabbedScreenView>("Pages"));
+  inbox = CreateInboxHubViewController(hub->Context(), InboxTab::Inbox);
+  pages->TView().AddTab(LocalizedString("mail"));
+  pages->AddViewController(inbox);
+  RectTransform& bar = RectTransform::Create("Bar", &pages->TView().Content());
+  inbox->SetupTabItemView(MainHubTabBarItemView::Create(bar, inbox->Icon, std::string(inbox->NameKey)));
+  hub->PresentViewController(pages);
+  EXPECT_EQ(t.Read("Bar/Badge"), std::to_string(services->Mailbox->UnreadCount()));
+  pages->ShowInitial(0);
+  WaitForPage();
+  EXPECT_TRUE(t.Shown("WebPage/CLAIM"));
+  const RectTransform& whole = theme::RectOf(inbox->TView());
+  EXPECT_EQ(whole.Size(), RectTransform::Of(whole.Parent())->Size());
+  hub->OnApplicationBackKeyPressed();  // leads nowhere from here
+  EXPECT_TRUE(t.Shown("InboxHubView"));
 }
 
 TEST_F(InboxTest, TheBackKeyLeadsFromAnArticleToTheListAndHome) {
