@@ -161,7 +161,11 @@ void PlayEffectsScene(const json::Value& fields, MatchWindowOptions options) {
 // How smoothly arenas are drawn, or a recorded match.
 void PlayBenchmarkScene(const json::Value& fields, MatchWindowOptions options) {
   options.Replay = fields.At("replay").Text();
-  if (!options.Replay.empty()) return Play(options);
+  if (!options.Replay.empty()) {
+    options.EndsWithReplay = true;
+    Play(options);
+    return LogMeasured();
+  }
   const ClientRoot root(options, false);
   const auto benchmark = core::Make<RudaraBenchmarkController>(core::Application::Quit, root.Bundles()->Art(),
                                                                MatchContent().Tours);

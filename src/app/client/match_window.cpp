@@ -46,11 +46,15 @@ namespace {
 constexpr int kSamples = 4;
 
 std::shared_ptr<ReplayPlayer> Watch(const MatchWindowOptions& options,
+                                    std::shared_ptr<analytics::RudaraAnalytics> analytics,
                                     std::shared_ptr<const ui::MetagameAudioCollection> sounds,
                                     std::shared_ptr<presentation::MatchArt> art = nullptr) {
   const std::string& replay = options.Replay;
-  auto player = core::Make<ReplayPlayer>(ReplayPlayer::Surroundings{
-      .Sounds = std::move(sounds), .Art = std::move(art), .FromSecondSide = options.FromSecondSide});
+  auto player = core::Make<ReplayPlayer>(
+      ReplayPlayer::Surroundings{.Analytics = std::make_shared<analytics::MatchReports>(std::move(analytics)),
+                                 .Sounds = std::move(sounds),
+                                 .Art = std::move(art),
+                                 .FromSecondSide = options.FromSecondSide});
   if (replay.empty()) return player;
   const bool isAddress = replay.find("://") != std::string::npos;
   foundation::UniqueId match;
@@ -110,11 +114,15 @@ void PlayInWindow(const MatchWindowOptions& options) {
   requests->PromotionalEventRequestHandler->SetAnalytics(
       std::make_shared<analytics::ServiceReports>(analytics));
   if (!options.Replay.empty() || requests->ReplayRequestHandler->HasPendingReplay()) {
-    const auto player = Watch(options, root.Sounds(), root.Bundles()->Art());
+    const auto player = Watch(options, analytics, root.Sounds(), root.Bundles()->Art());
     requests->ReplayRequestHandler->SetReplayHandler(player);
     requests->ReplayRequestHandler->PlayPendingReplay(core::Application::Quit);
     const core::Connection left = player->Left.Add([](auto) { core::Application::Quit(); });
-    while (!core::Application::IsQuitting()) core::Frame::Run();
+    while (!core::Application::IsQuitting()) {
+      core::Frame::Run();
+      if (options.EndsWithReplay && player->Watched() && player->Watched()->HasEnded())
+        core::Application::Quit();
+    }
   }
   Reached::BeforeSceneLoadTime = core::Time::Real();
   PlayedMatchOptions next = options.Match;
@@ -143,11 +151,12 @@ void SaveFrames(const MatchWindowOptions& options) {
   foundation::FrameRateWrapper::SetFrameRate(foundation::FrameRateWrapper::Chosen());
   std::filesystem::create_directories(options.Frames);
   const auto sounds = std::make_shared<ui::MetagameAudioCollection>();
-  const std::shared_ptr<ReplayPlayer> replay = options.Replay.empty() ? nullptr : Watch(options, sounds);
-  const auto analytics = core::Make<platform::AnalyticsModule>();
+  const auto module = core::Make<platform::AnalyticsModule>();
   PlayedMatchOptions played = options.Match;
-  played.Analytics = CreateAnalytics(analytics);
+  played.Analytics = CreateAnalytics(module);
   played.Sounds = sounds;
+  const std::shared_ptr<ReplayPlayer> replay =
+      options.Replay.empty() ? nullptr : Watch(options, played.Analytics, sounds);
   const auto match = replay ? nullptr : core::Make<PlayedMatch>(played);
   const core::Connection left = match ? match->Left.Add(core::Application::Quit)
                                       : replay->Left.Add([](auto) { core::Application::Quit(); });

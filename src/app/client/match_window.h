@@ -8,6 +8,7 @@ struct MatchWindowOptions {
   PlayedMatchOptions Match;
   std::string Replay;            // a file, an address or a match's id: watched instead
   bool FromSecondSide = false;   // the replay, as its second player saw it
+  bool EndsWithReplay = false;   // nobody waits for its result
   std::string Link;              // that brought the player here
   int32_t Notification = 0;      // whose tap did
   std::filesystem::path Frames;  // pictures go there, and no window opens

@@ -84,8 +84,8 @@ void ReplayPlayer::Play(std::shared_ptr<const match::Replay> replay, const std::
 }
 
 void ReplayPlayer::Watch() {
-  _watched =
-      core::Make<WatchedReplay>(*_replay, _ownerId, _around.Art ? _around.Art : ClientBundles::BuiltInArt());
+  _watched = core::Make<WatchedReplay>(
+      *_replay, _ownerId, _around.Art ? _around.Art : ClientBundles::BuiltInArt(), _around.Analytics);
   _watched->Sounds = _around.Sounds;
   _watched->CreateEnd = _around.CreateEnd;
   if (_around.Share && !_url.empty())

@@ -41,8 +41,10 @@ void ShowMessage(std::string_view key) {
 }  // namespace
 
 WatchedReplay::WatchedReplay(const match::Replay& replay, std::string_view ownerId,
-                             std::shared_ptr<presentation::MatchArt> art)
+                             std::shared_ptr<presentation::MatchArt> art,
+                             std::shared_ptr<match::IReplayAnalytics> analytics)
     : _art(std::move(art)),
+      _analytics(std::move(analytics)),
       _stats(std::make_shared<match::ReplayDivergenceStats>()),
       _cameras(std::make_shared<presentation::ICameraSideControl>()),
       _keysStep(core::Frame::Add(core::Phase::Dispatch, "replay keys", [this] { _keys.Update(); })) {
@@ -78,8 +80,8 @@ void WatchedReplay::Show(const match::MatchData& match, const std::string& shown
   const auto shown = std::make_shared<presentation::MatchPresentation>(
       std::make_shared<presentation::GameplayAssetsFactory>(), _art);
   settings.Presentation = shown;
-  _handler =
-      core::Make<match::ReplayMatchHandler>(ClientMatches().CreateClientMatch(std::move(settings)), this);
+  _handler = core::Make<match::ReplayMatchHandler>(ClientMatches().CreateClientMatch(std::move(settings)),
+                                                   this, _analytics);
   _screen = shown->Screen();
   _endCamera = shown->EndCamera();
   _flipper = shown->ArenaFlipper();

@@ -8,6 +8,7 @@
 #include "presentation/endmatch/result_view.h"
 
 namespace match {
+class IReplayAnalytics;
 class LocalMatch;
 struct Replay;
 }  // namespace match
@@ -35,7 +36,8 @@ class WatchedReplay final : public core::Object, public match::IReplayScreen {
  public:
   // From its owner's side. Somebody who didn't play sees the first player's.
   WatchedReplay(const match::Replay& replay, std::string_view ownerId,
-                std::shared_ptr<presentation::MatchArt> art);
+                std::shared_ptr<presentation::MatchArt> art,
+                std::shared_ptr<match::IReplayAnalytics> analytics);
   ~WatchedReplay() override;
 
   core::Event<> WatchAgain, Left;
@@ -59,6 +61,7 @@ class WatchedReplay final : public core::Object, public match::IReplayScreen {
   void OnLeave() { Left.Raise(); }
 
   const std::shared_ptr<presentation::MatchArt> _art;
+  const std::shared_ptr<match::IReplayAnalytics> _analytics;
   const std::shared_ptr<match::ReplayDivergenceStats> _stats;
   const std::shared_ptr<presentation::ICameraSideControl> _cameras;
   std::shared_ptr<match::LocalMatch> _local;

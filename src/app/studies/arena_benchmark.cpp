@@ -6,7 +6,9 @@
 #include "engine/core/scene_object.h"
 #include "engine/core/time.h"
 #include "engine/render/camera.h"
+#include "foundation/client/device_quality.h"
 #include "foundation/client/lumetta/lumetta.h"
+#include "foundation/client/quality_wrapper.h"
 #include "metagame/model/matches/metagame_tour_configs.h"
 #include "presentation/assembly/match_art.h"
 #include "presentation/effects/arena.h"
@@ -14,6 +16,15 @@
 namespace app {
 
 using foundation::Lumetta;
+
+void LogMeasured() {
+  const Lumetta& lumetta = Lumetta::Get();
+  const int32_t level = foundation::QualityWrapper::Level();
+  const bool isChosen =
+      foundation::QualitySettings::GetFirstClassificationQualityLevel().value_or(level) != level;
+  for (const auto& figures : {lumetta.GetFormattedData(), lumetta.GetFormattedMetadata(isChosen)})
+    for (const auto& [name, value] : figures) logging::Information("{name}: {value}", {name, value});
+}
 
 void SceneBenchmark::Run(std::function<void()> complete, const std::function<void()>& onSetup,
                          std::function<void()> onFinish) {
@@ -50,8 +61,7 @@ void RudaraBenchmarkController::BenchmarkArena(const std::string& tourId) {
 
 void RudaraBenchmarkController::Next() {
   if (_arenaBenchmarkQueue.empty()) {
-    for (const auto& [name, value] : Lumetta::Get().GetFormattedData())
-      logging::Information("{name}: {value}", {name, value});
+    LogMeasured();
     return _restart();
   }
   const std::string tour = _arenaBenchmarkQueue.front();

@@ -28,6 +28,8 @@ class SceneBenchmark : public core::Behaviour {
   std::function<void()> _complete, _onFinish;
 };
 
+void LogMeasured();  // under all markers, and on what device
+
 // Measures how smoothly arenas are drawn, each under its own name, and logs the figures.
 class RudaraBenchmarkController : public core::Object {
  public:

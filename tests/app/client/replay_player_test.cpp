@@ -29,7 +29,9 @@ struct ReplayPlayerTest : ::testing::Test {
                      const std::string&) override {
       ends += std::to_string(wrongRallies) + (hasFinished ? " finished " : " left ");
     }
-    std::string ends;
+    void StartMarker(const std::string& marker) override { markers += "start " + marker + ", "; }
+    void StopMarker(const std::string& marker) override { markers += "stop " + marker + ", "; }
+    std::string ends, markers;
   };
 
   ReplayPlayerTest() {
@@ -47,6 +49,7 @@ struct ReplayPlayerTest : ::testing::Test {
 
   static std::shared_ptr<const match::Replay> Record() {
     auto replay = std::make_shared<match::Replay>(match::testing::RecordBotMatch(1));
+    replay->MatchData.TourId = "Tour1";
     replay->MatchData.P1.PlayerId = "ann";
     replay->MatchData.P2.PlayerId = "bob";
     replay->MatchData.P1.Name = "Maya";
@@ -102,6 +105,7 @@ TEST_F(ReplayPlayerTest, EndsWithTheResultAndGoesWhereItShould) {
   t.Click("OpponentCamera");
   t.Until([&] { return end() == -own; });
   t.Until([&] { return player->Watched()->HasEnded(); }, 300);
+  EXPECT_EQ(analytics->markers, "start Tour1, stop Tour1, ");
   t.Until([&] { return t.Shown("ResultView"); }, 10);
   EXPECT_EQ(end(), own);
   t.Step(1);
@@ -113,6 +117,7 @@ TEST_F(ReplayPlayerTest, EndsWithTheResultAndGoesWhereItShould) {
   EXPECT_EQ(analytics->ends, "0 finished 0 left ");
   EXPECT_EQ(next, PostReplayScreen::Social);
   EXPECT_EQ(player->Watched(), nullptr);
+  EXPECT_EQ(analytics->markers, "start Tour1, stop Tour1, start Tour1, stop Tour1, ");
 }
 
 TEST_F(ReplayPlayerTest, SaysWhenAReplayCannotBeShown) {

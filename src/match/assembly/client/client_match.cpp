@@ -12,6 +12,7 @@
 #include "match/model/contexts.h"
 #include "match/model/game_context.h"
 #include "match/model/game_state_context.h"
+#include "match/model/match_type.h"
 #include "match/netcode/client/connection_monitor.h"
 #include "match/netcode/client/gameplay_analytics.h"
 #include "match/netcode/client/null_gameplay_client.h"
@@ -269,6 +270,10 @@ void ClientMatch::OverrideStats(const core::OrderedMap<int16_t, std::string>& by
   for (const auto& [id, stats] : byGameId)
     PhysicsStatsOverrideUtils::OverridePlayer(_contexts->game, id, stats, CharacterConstantsOf(*_configs),
                                               _content->CharacterCurves);
+}
+
+std::string ClientMatch::PerformanceMarker() const {
+  return _match.TourId + (_match.MatchType == MatchType::MatchTypeBossMode ? "BossMode" : "");
 }
 
 void ClientMatch::StopMonitoring() {

@@ -74,6 +74,7 @@ class ClientMatch final : public core::Object {
   GameLoop& Loop() const { return *_loop; }
   GameplayClient& Client() const { return *_client; }
   ReceivePositionWaitTimer& WaitTimer() const { return *_waitTimer; }
+  std::string PerformanceMarker() const;  // under which the device's performance is reported
 
   void OverrideStats(const core::OrderedMap<int16_t, std::string>& byGameId);
   void StopMonitoring();  // of connection and time, once the result stands

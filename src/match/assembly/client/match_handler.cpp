@@ -29,9 +29,7 @@ constexpr std::string_view kBuilder = "loading", kMatch = "match_client";
 
 MatchHandler::MatchHandler(std::shared_ptr<ClientMatch> match, Surroundings surroundings)
     : _match(std::move(match)), _around(std::move(surroundings)) {
-  if (_around.PerformanceMarker.empty())
-    _around.PerformanceMarker = _match->Match().TourId +
-                                (_match->Match().MatchType == MatchType::MatchTypeBossMode ? "BossMode" : "");
+  if (_around.PerformanceMarker.empty()) _around.PerformanceMarker = _match->PerformanceMarker();
   const core::Ref<MatchHandler> self(this);
   GameplayClient& client = _match->Client();
   client.OnMatchStarted([self](const StartGameMessage& message) {

@@ -26,7 +26,7 @@ class MatchHandler final : public core::Object, public IMatchHandler {
     std::shared_ptr<IMatchRewardHandler> Rewards = std::make_shared<NullMatchRewardHandler>();
     std::shared_ptr<IPostMatchRefresh> Refresh = std::make_shared<NullPostMatchRefresh>();
     std::shared_ptr<IMatchAnalytics> Analytics = std::make_shared<NullMatchAnalytics>();
-    std::string PerformanceMarker;  // under which the device's performance is reported; empty: the tour
+    std::string PerformanceMarker;  // empty: the match's own
   };
   // Before the client says that it is ready for the match.
   MatchHandler(std::shared_ptr<ClientMatch> match, Surroundings surroundings);

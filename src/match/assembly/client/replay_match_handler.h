@@ -5,6 +5,7 @@
 
 namespace match {
 
+class IReplayAnalytics;
 struct ReplayMatchEndedMessage;
 
 // What a replay asks of the screens around it.
@@ -18,12 +19,13 @@ class IReplayScreen {
 // Leads a match that somebody watches again. Nothing happens to the viewer in it.
 class ReplayMatchHandler final : public core::Object, public IMatchHandler {
  public:
-  ReplayMatchHandler(std::shared_ptr<ClientMatch> match, core::Ref<IReplayScreen> screen);
+  ReplayMatchHandler(std::shared_ptr<ClientMatch> match, core::Ref<IReplayScreen> screen,
+                     std::shared_ptr<IReplayAnalytics> analytics);
 
   ClientMatch& Match() const { return *_match; }
 
   void OnApplicationPause(bool) override {}
-  void Destroy() override { _match->Destroy(); }
+  void Destroy() override;
   bool VictoryAnimationCompleted() const override { return true; }
   bool MatchEnded() const override { return _matchEnded; }
   void SetRewardHandler(std::shared_ptr<IMatchRewardHandler>) override {}
@@ -33,10 +35,12 @@ class ReplayMatchHandler final : public core::Object, public IMatchHandler {
  private:
   void OnStartMatch();
   void OnMatchEnded(const ReplayMatchEndedMessage& message);
+  void StopMarker();
 
   const std::shared_ptr<ClientMatch> _match;
   const core::Ref<IReplayScreen> _screen;
-  bool _matchEnded = false;
+  const std::shared_ptr<IReplayAnalytics> _analytics;
+  bool _isMeasured = false, _matchEnded = false;
 };
 
 }  // namespace match

@@ -38,6 +38,9 @@ class IReplayAnalytics {
   virtual void ReplaySaw(const std::string& /*url*/) {}
   virtual void ReplayEnded(int32_t /*wrongRallies*/, bool /*hasFinished*/, const std::string& /*matchId*/,
                            const std::string& /*matchType*/) {}
+  // In between, how well the device does is measured.
+  virtual void StartMarker(const std::string& /*marker*/) {}
+  virtual void StopMarker(const std::string& /*marker*/) {}
 };
 
 }  // namespace match
