@@ -23,7 +23,8 @@ void LogMeasured() {
   const bool isChosen =
       foundation::QualitySettings::GetFirstClassificationQualityLevel().value_or(level) != level;
   for (const auto& figures : {lumetta.GetFormattedData(), lumetta.GetFormattedMetadata(isChosen)})
-    for (const auto& [name, value] : figures) logging::Information("{name}: {value}", {name, value});
+    for (const auto& [name, value] : figures)  // however little else is logged: the figures are wanted
+      logging::Write(logging::Level::Information, name + ": " + value);
 }
 
 void SceneBenchmark::Run(std::function<void()> complete, const std::function<void()>& onSetup,
