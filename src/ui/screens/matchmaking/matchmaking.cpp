@@ -70,8 +70,14 @@ std::vector<std::string> ItemIdsOf(const PlayerGameplayProfile& player) {
 
 }  // namespace
 
+// Giants keep theirs.
+static MatchmakingLook LookOf(const Services& services, const MatchSearch& search) {
+  const bool isSecond = services->Configuration->RemoteConfiguration().MatchmakingScreenConfiguration.Enabled;
+  return isSecond && !search.Client ? MatchmakingLook::Characters : MatchmakingLook::Halves;
+}
+
 MatchmakingViewController::MatchmakingViewController(const Services& services, MatchSearch search)
-    : ViewControllerImplementation(MatchmakingView::Create()),
+    : ViewControllerImplementation(MatchmakingView::Create(LookOf(services, search))),
       _services(services),
       _search(std::move(search)),
       _wallet(CreateWalletViewController(services)) {

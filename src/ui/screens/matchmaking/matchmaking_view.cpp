@@ -25,21 +25,7 @@ using theme::Tone;
 namespace {
 
 // The sheet hangs on the lower edge, its round corners over the player's half.
-constexpr float kTallHalves = 1398;
 constexpr float kSheet = 1090, kCorner = 52, kDrinksRow = 68;
-constexpr float kSlope = 10.33f;  // of the line between both halves, in degrees
-// Both halves give way on lower screens: how far down things stand there, from the upper edge. `share` of the
-// halves' height, and so much more.
-struct Depth {
-  float share, more;
-};
-constexpr Depth kLine{0.624f, -38}, kOpponentsHead{0.323f, -141}, kOpponent{0.422f, -54},
-    kPrize{0.903f, -303}, kPlayer{0.88f, -70};
-
-template <class T>
-T& PinAt(T& widget, float across, float x, Depth depth, Vector2 size) {
-  return theme::Pin(widget, {across, 1 - depth.share}, {x, -depth.more}, size);
-}
 
 RectTransform& CreatePlace(theme::Parent parent, std::string name) {
   RectTransform& place = RectTransform::Create(std::move(name), &parent.transform);
@@ -106,8 +92,84 @@ core::Tween& SlideIn(core::Behaviour& widget, float from, float seconds = 0.35f)
 
 }  // namespace
 
-MatchmakingView& MatchmakingView::Create() {
+// What stands where above the sheet. On lower screens everything there gives way.
+struct MatchmakingView::Layout {
+  // How far down: a share of that room's height, and so much more.
+  struct Depth {
+    float share, more;
+    float In(float height) const { return share * height + more; }
+  };
+  struct Place {
+    float across, x;
+    Depth depth;
+    template <class T>
+    T& Pin(T& widget, Vector2 size) const {
+      return theme::Pin(widget, {across, 1 - depth.share}, {x, -depth.more}, size);
+    }
+  };
+
+  float slope;  // of the line between both, in degrees. What it hangs above is the player's
+  Depth line;
+  Vector2 playersLight;  // from the line's middle, along it
+  Place opponentsLight, opponentsHead;
+  Depth opponentsFeet;
+  bool isOpponentInFront = false;  // of the line
+  float fullSize, largest;  // with how much room who runs past is as large as he is drawn; how large he gets
+  Depth playersHead, playersFeet;
+  float playersLeft, playersRight;  // from the middle
+  ModelPicture::Framing player;
+  Place opponent, self, versus, prize, kind;  // what is told of both, and the rest
+  float selfComesFrom;                        // so far from the right
+};
+
+const MatchmakingView::Layout& MatchmakingView::Of(MatchmakingLook look) {
+  static constexpr Layout layouts[] = {
+      {.slope = 10.33f,
+       .line = {0.624f, -38},
+       .playersLight = {-240, -340},
+       .opponentsLight = {0.5f, 238, {0.3f, 0}},
+       .opponentsHead = {0.5f, 238, {0.323f, -141}},
+       .opponentsFeet = {0.624f, -38},  // behind the line
+       .fullSize = 524,
+       .largest = 1,
+       .playersHead = {0.624f, 2},
+       .playersFeet = {1, 20 - kCorner},
+       .playersLeft = -562,
+       .playersRight = 78,
+       .player = {0.9f, 1.98f},
+       .opponent = {0, 275, {0.422f, -54}},
+       .self = {1, -275, {0.88f, -70}},
+       .versus = {0.5f, 0, {0.624f, -38}},
+       .prize = {1, -187, {0.903f, -303}},
+       .kind = {0, theme::Margin + 215, {0, 380}},
+       .selfComesFrom = 600},
+      {.slope = -100,
+       .line = {0.5f, 0},
+       .playersLight = {0, -280},
+       .opponentsLight = {0.5f, 270, {0.5f, 0}},
+       .opponentsHead = {0.5f, 270, {0, 262}},
+       .opponentsFeet = {1, -198},  // behind what is told of him
+       .isOpponentInFront = true,
+       .fullSize = OpponentReel::Size.y,
+       .largest = 2,
+       .playersHead = {0, 262},
+       .playersFeet = {1, -198},
+       .playersLeft = -640,
+       .playersRight = 100,
+       .player = OpponentReel::Whole,
+       .opponent = {0.5f, 281, {1, -224}},
+       .self = {0.5f, -281, {1, -224}},
+       .versus = {0.5f, 0, {1, -558}},
+       .prize = {0.5f, 0, {1, -390}},
+       .kind = {0.5f, 0, {1, -440}},
+       .selfComesFrom = -600},
+  };
+  return layouts[size_t(look)];
+}
+
+MatchmakingView& MatchmakingView::Create(MatchmakingLook look) {
   auto& view = Canvas::Create("MatchmakingView").GetObject().Add<MatchmakingView>();
+  view._layout = &Of(look);
   theme::CreateBackground(view, Surface({Rgb(0x12409E), theme::Shade}));
   view._halves = &CreatePlace(view, "Halves");
   view.BuildOpponentHalf();
@@ -122,48 +184,54 @@ void MatchmakingView::BuildOpponentHalf() {
       *_halves, {}, Surface(Fill({{0, Rgb(0xC12B13)}, {0.64f, Rgb(0xFFA23A)}, {1, Rgb(0xFFA23A)}})));
   ground.GetRect().Fill();
   ground.GetObject().Add<RectMask>();
-  AddRays(ground, {0.5f, 0.7f}, {238, 0});
+  const Layout::Place& light = _layout->opponentsLight;
+  AddRays(ground, {light.across, 1 - light.depth.share}, {light.x, -light.depth.more});
   _reel = &OpponentReel::Create(ground);
   theme::RectOf(*_reel).SetPivot({0.5f, 1});
-  PinAt(*_reel, 0.5f, 238, kOpponentsHead, OpponentReel::Size);
+  _layout->opponentsHead.Pin(*_reel, OpponentReel::Size);
 }
 
 void MatchmakingView::BuildPlayerHalf() {
   constexpr Vector2 size{2400, 1400};  // wide enough for tablets
+  const Layout& layout = *_layout;
+  const core::Quaternion slope = core::Quaternion::Euler(0, 0, layout.slope);
+  const Layout::Place middle{0.5f, 0, layout.line};
   Image& ground = theme::CreatePanel(
       *_halves, {}, Surface(Fill({{0, Rgb(0x3FB2FF)}, {0.5f, Rgb(0x1347C1)}, {1, Rgb(0x1347C1)}})));
   ground.GetRect().SetPivot({0.5f, 1});
-  PinAt(ground, 0.5f, 0, kLine, size);
-  ground.GetTransform().SetLocalRotation(core::Quaternion::Euler(0, 0, kSlope));
+  middle.Pin(ground, size);
+  ground.GetTransform().SetLocalRotation(slope);
   ground.GetObject().Add<ShapeMask>();
-  AddRays(ground, {0.5f, 1}, {-240, -340});
+  AddRays(ground, {0.5f, 1}, layout.playersLight);
   const auto line = [&](float height, float up, Color color) {
-    Image& stripe = theme::Pin(theme::CreatePanel(*_halves, {}, Surface(color)), {0.5f, 1 - kLine.share},
-                               {0, -kLine.more}, {size.x, height});
+    Image& stripe = middle.Pin(theme::CreatePanel(*_halves, {}, Surface(color)), {size.x, height});
     stripe.takesTouches = false;
-    stripe.GetTransform().SetLocalRotation(core::Quaternion::Euler(0, 0, kSlope));
-    stripe.GetRect().SetOffset(stripe.GetRect().Offset() + Vector2{0, up});
+    stripe.GetTransform().SetLocalRotation(slope);
+    const Vector3 aside = slope * Vector3{0, up, 0};
+    stripe.GetRect().SetOffset(stripe.GetRect().Offset() + Vector2{aside.x, aside.y});
   };
   line(34, -4, theme::Shade.WithAlpha(0.35f));
   line(18, 0, Rgb(0xFFE14A));
   line(7, 2, Color::White);
+  if (layout.isOpponentInFront) _reel->GetTransform().SetParent(_halves.Get(), false);
 
   RectTransform& place = CreatePlace(*_halves, "Player");
-  place.SetAnchors({0.5f, 0}, {0.5f, 1 - kLine.share});
-  place.SetOffsets({-562, kCorner - 20}, {78, -kLine.more - 40});
-  _player = &CharacterPicture::Create(place, place.Size(), {0.9f, 1.98f});
+  place.SetAnchors({0.5f, 1 - layout.playersFeet.share}, {0.5f, 1 - layout.playersHead.share});
+  place.SetOffsets({layout.playersLeft, -layout.playersFeet.more},
+                   {layout.playersRight, -layout.playersHead.more});
+  _player = &CharacterPicture::Create(place, place.Size(), layout.player);
   theme::RectOf(*_player).Fill();
 
   _opponentView = &MatchmakingPlayerView::Create(*_halves, Tone::Opponent);
-  PinAt(*_opponentView, 0, 275, kOpponent, MatchmakingPlayerView::Size).GetObject().SetActive(false);
+  layout.opponent.Pin(*_opponentView, MatchmakingPlayerView::Size).GetObject().SetActive(false);
   _playerView = &MatchmakingPlayerView::Create(*_halves, Tone::Player);
-  PinAt(*_playerView, 1, -275, kPlayer, MatchmakingPlayerView::Size);
+  layout.self.Pin(*_playerView, MatchmakingPlayerView::Size);
 
   Image& versus = theme::CreatePanel(
       *_halves, {}, Surface(Fill(Rgb(0x2F7BFF), theme::Navy), 116).Border(12).Shadow(20, 10));
   versus.takesTouches = false;
   CreateLocalizedText(versus, "matchmaking_versus", theme::GoldTitle(118)).GetRect().Fill(18, 0, 18, 0);
-  _versus = &PinAt(versus, 0.5f, 0, kLine, {232, 232});
+  _versus = &layout.versus.Pin(versus, {232, 232});
 
   Image& prize = theme::CreatePanel(
       *_halves, {}, Surface(Fill(Rgb(0x174CB0), Rgb(0x061B4E)), 46).Border(6, Rgb(0xFFD23A)).Shadow(14, 8));
@@ -174,13 +242,11 @@ void MatchmakingView::BuildPlayerHalf() {
   label.GetRect().Fill(96, 50, 20, 8);
   _prizeAmount = &theme::CreateText(prize, "", theme::Strong(Color::White, 48));
   _prizeAmount->GetRect().Fill(96, 4, 20, 32);
-  _prize = &PinAt(prize, 1, -187, kPrize, {295, 92});
+  _prize = &layout.prize.Pin(prize, {295, 92});
   for (Image* later : {&versus, &prize}) later->GetObject().SetActive(false);
 
-  _kindPlace = &CreatePlace(*_halves, "Kind");
-  _kindPlace->SetAnchors({0, 1}, {0, 1});
-  _kindPlace->SetSize({430, 190});
-  _kindPlace->SetOffset({theme::Margin + 215, -380});
+  auto& kind = CreatePlace(*_halves, "Kind").GetObject().Add<Group>();
+  _kindPlace = &theme::RectOf(layout.kind.Pin(kind, {430, 190}));
   // It ends before the faces that run past.
   Image& strip = theme::CreatePanel(*_halves, {}, Surface(theme::Night.WithAlpha(0.7f), 46));
   strip.takesTouches = false;
@@ -256,11 +322,9 @@ void MatchmakingView::SetSheetHeight(float height) {
   _sheet->GetRect().SetOffsets({0, 0}, {0, height});
   _halves->SetOffsets({0, height - kCorner}, {0, 0});
   // Whoever runs past on a low screen is smaller, or his legs alone would show.
-  const auto room = [](float halves) {
-    return (kLine.share - kOpponentsHead.share) * halves + kLine.more - kOpponentsHead.more;
-  };
-  const float scale = std::min(room(_halves->Size().y) / room(kTallHalves), 1.f);
-  _reel->GetTransform().SetLocalScale(Vector3::One * scale);
+  const float halves = _halves->Size().y;
+  const float room = _layout->opponentsFeet.In(halves) - _layout->opponentsHead.depth.In(halves);
+  _reel->GetTransform().SetLocalScale(Vector3::One * std::min(room / _layout->fullSize, _layout->largest));
 }
 
 // The search
@@ -268,7 +332,7 @@ void MatchmakingView::SetSheetHeight(float height) {
 void MatchmakingView::SetupPlayer(const MatchmakingPlayer& player, const assets::Look& look) {
   _playerView->Setup(player);
   _player->Setup(look);
-  SlideIn(*_playerView, 600).Delayed(0.2f);
+  SlideIn(*_playerView, _layout->selfComesFrom).Delayed(0.2f);
 }
 
 void MatchmakingView::SetCharacterPool(std::vector<assets::Look> pool) { _reel->SetPool(std::move(pool)); }
@@ -349,7 +413,7 @@ core::Task<> MatchmakingView::ShowOpponent(MatchmakingPlayer player, Matchmaking
                                            const Lineup& opponents, float slowdownFactor) {
   _matchFound = true;
   HideCancelForever();
-  auto& kind = _kindPlace->GetObject().Add<Group>();
+  auto& kind = *_kindPlace->GetObject().Get<Group>();
   core::TweenTo(kind, kind.alpha, 0, 0.25f);
   _playerView->Setup(player);
   _opponentView->Setup(opponent);
@@ -375,7 +439,7 @@ core::Task<> MatchmakingView::ShowOpponent(MatchmakingPlayer player, Matchmaking
     _quests->GetObject().SetActive(false);
     if (_waitPlace) _waitPlace->GetObject().SetActive(false);
     Pop(*_textFound);
-    SlideIn(*_opponentView, -600);
+    SlideIn(*_opponentView, -_layout->selfComesFrom);
     Pop(*_versus, 0.4f);
     if (_hasPrize) Pop(*_prize).Delayed(0.35f);
     Pop(*_statsView).OnEnd([this, shown] {

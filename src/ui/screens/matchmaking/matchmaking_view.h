@@ -1,6 +1,7 @@
 #pragma once
 
 #include "assets/characters/look.h"
+#include "engine/core/enumeration.h"
 #include "engine/core/event.h"
 #include "engine/core/task.h"
 #include "ui/cards/item_attribute_data.h"
@@ -15,11 +16,14 @@ class OpponentReel;
 class PanelCompareStatsView;
 class QuestsWheelView;
 
-// A search for an opponent, from the first face that rushes past to the last second before the match. The upper half
-// is the opponent's, the middle one the player's, and a sheet below has what there is to do or to know.
+// One player above the other, or both champions side by side, whole and large.
+ENUM(MatchmakingLook, uint8_t, Halves, Characters)
+
+// A search for an opponent, from the first face that rushes past to the last second before the match. Above are both
+// players, and a sheet below has what there is to do or to know.
 class MatchmakingView : public CanvasView {
  public:
-  static MatchmakingView& Create();
+  static MatchmakingView& Create(MatchmakingLook look = MatchmakingLook::Halves);
 
   core::Event<> CancelClicked;
   core::Event<float, float> CountingDown;  // seconds until the match, and their share of all
@@ -57,6 +61,8 @@ class MatchmakingView : public CanvasView {
   void Update() override;
 
  private:
+  struct Layout;
+  static const Layout& Of(MatchmakingLook look);
   void BuildOpponentHalf();
   void BuildPlayerHalf();
   void BuildSheet();
@@ -66,6 +72,7 @@ class MatchmakingView : public CanvasView {
   void UpdateCountdown();
   void UpdateEstimatedTime();
 
+  const Layout* _layout = nullptr;
   core::Ref<RectTransform> _halves, _stringPlace, _kindPlace, _waitPlace;
   core::Ref<Image> _sheet, _versus, _prize, _capPill, _clockHolder, _clock;
   core::Ref<Text> _textSearching, _dots, _textFound, _startsIn, _seconds, _estimatedTimeValue, _prizeAmount;

@@ -3,18 +3,14 @@
 #include "engine/core/shared_random.h"
 #include "engine/core/time.h"
 #include "engine/core/tween.h"
-#include "ui/screens/common/character_picture.h"
 
 namespace ui {
-
-static constexpr ModelPicture::Framing kWhole{-0.05f, 2.05f};
 
 OpponentReel& OpponentReel::Create(theme::Parent parent) {
   RectTransform& place = RectTransform::Create("OpponentReel", &parent.transform);
   place.SetSize(Size);
   auto& reel = place.GetObject().Add<OpponentReel>();
-  for (Portrait& portrait : reel._portraits)
-    portrait.Picture = &CharacterPicture::Create(place, Size, kWhole);
+  for (Portrait& portrait : reel._portraits) portrait.Picture = &CharacterPicture::Create(place, Size, Whole);
   reel._portraits[0].Height = Center;
   reel._portraits[1].Height = Top;
   for (const Portrait& portrait : reel._portraits) reel.Place(portrait);

@@ -2,17 +2,16 @@
 
 #include "assets/characters/look.h"
 #include "engine/core/event.h"
-#include "ui/theme/widgets.h"
+#include "ui/screens/common/character_picture.h"
 
 namespace ui {
-
-class CharacterPicture;
 
 // Champions rush past while an opponent is looked for. The one who is found stays.
 class OpponentReel : public core::Behaviour {
  public:
   // Two pictures follow each other downwards. The last one comes to rest in the parent's middle.
   static constexpr core::Vector2 Size{800, 760};
+  static constexpr ModelPicture::Framing Whole{-0.05f, 2.05f};
   static OpponentReel& Create(theme::Parent parent);
 
   core::Event<> Landed;

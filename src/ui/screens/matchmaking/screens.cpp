@@ -29,8 +29,8 @@ MatchmakingPlayer Player() {
           .SignatureMoveLevel = 2};
 }
 
-std::shared_ptr<Screen> MakeSearch(const Services& services) {
-  const auto screen = core::Make<Screen>(MatchmakingView::Create());
+std::shared_ptr<Screen> MakeSearch(const Services& services, MatchmakingLook look) {
+  const auto screen = core::Make<Screen>(MatchmakingView::Create(look));
   MatchmakingView& view = screen->TView();
   const metagame::Deck& deck = services->Caches->PlayerInventoryCache->ActiveDeck();
   view.SetupPlayer(Player(), services->ItemAssets->GetLook(deck.ItemIds(), deck.Skin));
@@ -42,8 +42,9 @@ std::shared_ptr<Screen> MakeSearch(const Services& services) {
   return screen;
 }
 
+template <MatchmakingLook look>
 ViewController::Pointer MakeSearching(const Services& services) {
-  const auto screen = MakeSearch(services);
+  const auto screen = MakeSearch(services, look);
   screen->TView().SetEstimatedTime(8);
   screen->TView().Quests().SetDataFetcher([] {
     return std::vector<QuestsWheelViewModel>{{Localizer::Localize("quest_name_points_bag"), 18, 25}};
@@ -51,10 +52,11 @@ ViewController::Pointer MakeSearching(const Services& services) {
   return screen;
 }
 
+template <MatchmakingLook look>
 ViewController::Pointer MakeFound(const Services& services) {
   services->Caches->PlayerInventoryCache->EquipItem(
       std::string(metagame::ItemConfigCollection::ROOKIE_STRING_ID));
-  const auto screen = MakeSearch(services);
+  const auto screen = MakeSearch(services, look);
   const metagame::Deck& deck = services->Caches->PlayerInventoryCache->ActiveDeck();
   std::vector<match::PlayerItem> opponents = deck.EquippedItems();
   for (match::PlayerItem& item : opponents) {
@@ -99,9 +101,11 @@ ViewController::Pointer MakeStrings(const Services& services) {
 }
 
 constexpr ListedScreen kScreens[] = {
-    {"MatchmakingView", MakeFound, 4},
+    {"MatchmakingView", MakeFound<MatchmakingLook::Halves>, 4},
     {"EquipStringPopupView", MakeStrings},
-    {"MatchmakingSearch", MakeSearching},
+    {"MatchmakingSearch", MakeSearching<MatchmakingLook::Halves>},
+    {"MatchmakingCharactersView", MakeFound<MatchmakingLook::Characters>, 4},
+    {"MatchmakingCharactersSearch", MakeSearching<MatchmakingLook::Characters>},
 };
 
 }  // namespace
