@@ -123,10 +123,19 @@ core::Task<> MetagameItemClient::SelectCharacterForm(const std::string& characte
 }
 
 core::Task<> MetagameItemClient::LoadInventory() {
-  const auto caches = _services.caches;  // this client may be gone when the answer comes
-  const json::Value answer =
-      co_await _services.queue->RequestAsync("metagame.itemHandler.getInventory", json::Object());
-  UpdateInventoryCache(*caches, answer["inventory"]);
+  const Services services = _services;  // this client may be gone when the answer comes
+  json::Value answer;
+  bool hasChanged = false;
+  do {
+    hasChanged = false;  // by the player, of which the answer wouldn't know
+    const auto notice = [&hasChanged](const auto&) { hasChanged = true; };
+    const core::Connection changing[] = {
+        services.caches->PlayerInventoryCache->AddCacheObserverCallback(notice, /*addOnly=*/true),
+        services.caches->CharacterTrophyCache->AddCacheObserverCallback(notice, /*addOnly=*/true)};
+    answer = co_await services.queue->RequestAsync("metagame.itemHandler.getInventory", json::Object(),
+                                                   net::kMayFail);
+  } while (hasChanged);
+  UpdateInventoryCache(*services.caches, answer["inventory"]);
 }
 
 core::Task<> MetagameItemClient::ChangeStarChampion(const std::string& championId) {

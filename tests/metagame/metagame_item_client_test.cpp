@@ -78,6 +78,24 @@ TEST_F(MetagameItemClientTest, WhatPlayersChangeIsThereAfterTheNextLogin) {
   EXPECT_TRUE(log.Lines().empty());
 }
 
+TEST_F(MetagameItemClientTest, WhatPlayersChangeWhileTheInventoryComesStays) {
+  const core::Task<> loading = client->LoadInventory();
+  const core::Task<> upgrading = client->UpgradeItem(racket, false);
+  Wait(loading);
+  Wait(upgrading);
+  EXPECT_EQ(caches->PlayerInventoryCache->GetPlayerItemInfo(racket)->Level, 1);
+  EXPECT_EQ(Describe(*Login()), Describe(*caches));
+
+  const auto& shoes = configs.ItemsConfig->GetAllItemsOfType(ItemType::SHOES);
+  const std::string won = (*std::ranges::find_if(shoes, [&](const ItemConfig* card) {
+                            return !caches->PlayerInventoryCache->HasItem(card->Id);
+                          }))->Id;
+  backend::Wallet(*player->account).Grant(backend->GetServices(), {.Items = {{won, 2}}});
+  caches->PlayerInventoryCache->EarnItem(won, 2);
+  Wait(client->LoadInventory());
+  EXPECT_TRUE(caches->PlayerInventoryCache->GetPlayerItemInfo(won)->IsNewCard) << "it hasn't been shown yet";
+}
+
 TEST_F(MetagameItemClientTest, AChampionComesInBothFormsAndStaysInTheOneThatWasChosen) {
   const logging::Capture log;
   const auto& champions = configs.ItemsConfig->GetAllItemsOfType(ItemType::CHARACTER);

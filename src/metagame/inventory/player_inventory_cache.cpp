@@ -34,10 +34,11 @@ void PlayerInventoryCache::UpdateCache(const json::Value& inventory) {
     if (deck.position < 0 || deck.position >= kMostDecks)
       throw core::Format("inventory: a deck has no position");
 
-  _inventory.clear();
+  const Cards before = std::exchange(_inventory, {});
   for (auto& [id, item] : document.items) {
     if (!_itemsConfig->HasItem(id)) continue;  // of another version
     item.ItemId = id;
+    if (const auto known = before.find(id); known != before.end()) item.IsNewCard = known->second->IsNewCard;
     _inventory[id] = std::make_shared<PlayerItemInfo>(std::move(item));
   }
   _ownedSkins = std::move(document.skins);

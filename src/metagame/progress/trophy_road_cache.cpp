@@ -140,9 +140,9 @@ void TrophyRoadCache::CharacterTrophiesChanged(const ICharacterTrophyCache&) {
   if (!_data.regularTours) return;
   const auto follow = [](TrophyRoadPlayerProgressionStatus& road, TrophyRoadProgress& progress,
                          int32_t trophies) {
+    if (progress.Trophies != trophies) progress.PresentationDirty = true;
     road.trophies = progress.Trophies = trophies;
     road.maxTrophiesAchieved = progress.MaxTrophies = std::max(road.maxTrophiesAchieved, trophies);
-    progress.PresentationDirty = true;
   };
   follow(*_data.regularTours, _regular, _services.characters->GetTotalTrophies());
   if (auto& grandTour = _data.grandTourCurrent; IsGrandTourSeparate()) {

@@ -22,6 +22,7 @@
 #include "metagame/progress/metagame_quests_client.h"
 #include "metagame/progress/metagame_season_cache.h"
 #include "metagame/progress/trophy_road_cache.h"
+#include "metagame/requests/external_request_handler.h"
 #include "metagame/session_clients.h"
 #include "metagame/shop/metagame_player_shop_cache.h"
 #include "metagame/shop/metagame_shop_client.h"
@@ -56,6 +57,8 @@ HubUpkeep::HubUpkeep(const HubRef& hub)
           if (id.IsText()) inventory->AvailableSignatureMoveUpgrades.insert(id.Text());
       });
   _hub->Services->Caches->PlayerInventoryCache->ItemUnlocked.Add<&HubUpkeep::OnItemUnlocked>(this);
+  _roadChanged = _hub->Services->Caches->TrophyRoadCache->AddCacheObserverCallback(
+      [this](const auto&) { _isInventoryOld = true; }, /*addOnly=*/true);
   _hub->Services->Caches->EventsCache->SubscribeToPromotion();
   WatchConnection();
 }
@@ -78,8 +81,18 @@ void HubUpkeep::OnItemUnlocked(const std::string& itemId) {
     client->PersistCharacterDecks(itemId, decks).Forget();
   }
   if (inventory.CharacterUnlockedCount() == 2) CopyGearTo(itemId);
-  // The other form comes from the back end.
-  if (services->Configs->ItemsConfig->GetSecondaryOf(itemId)) client->LoadInventory().Forget();
+  if (services->Configs->ItemsConfig->GetSecondaryOf(itemId)) _isInventoryOld = true;  // he has another form
+}
+
+// All that has changed since the last time needs one request. Who leaves for a party's match wants none.
+void HubUpkeep::RefreshInventory() {
+  const Services& services = _hub->Services;
+  if (!_isInventoryOld || !_inventory.IsEnded() ||
+      services->ExternalRequestHandler->PartyMatchRequestHandler->HasPendingPartyMatch())
+    return;
+  _isInventoryOld = false;
+  _inventory = CreateItemClient(services)->LoadInventory();
+  _inventory.Forget();
 }
 
 // A second champion begins with the gear of the first.
@@ -153,6 +166,7 @@ static void UnlockShop(const HubContext& hub) {
 void HubUpkeep::Update() {
   if (!_hub->Services->MetagameClient->IsConnected()) return;  // all of it is loaded anew after that
   UnlockShop(*_hub);
+  RefreshInventory();
   const metagame::MetagameCacheCollection& caches = *_hub->Services->Caches;
   caches.PremiumCache->NoticeTime();
   const bool isShopOld = caches.PlayerShopCache->Expired() || caches.PlayerShopCache->GemUpsellExpired();

@@ -29,6 +29,7 @@ class HubUpkeep : public core::Object {
 
  private:
   void WatchConnection();
+  void RefreshInventory();
   void RefreshTrades();
   core::Task<> RefreshClubCompetition();
   void OnItemUnlocked(const std::string& itemId);  // new characters come with an offer
@@ -41,6 +42,9 @@ class HubUpkeep : public core::Object {
   const std::shared_ptr<metagame::MetagameStringTradeClient> _stringTrade;
   const std::shared_ptr<metagame::MetagameHealthcheckClient> _healthcheck;
   int64_t _stringTradeRefreshTime = 0;  // Unix seconds
+  bool _isInventoryOld = true;          // as the hub appears, too
+  core::Task<> _inventory = core::Task<>::Completed();
+  core::Connection _roadChanged;
   core::Ref<core::SceneObject> _connectionMonitor;
 };
 

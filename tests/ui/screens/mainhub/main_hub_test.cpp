@@ -1,8 +1,12 @@
 #include "ui/screens/mainhub/main_hub.h"
 
+#include "engine/core/until.h"
 #include "liveops/api/i_automated_navigation.h"
+#include "metagame/progress/character_trophy_cache.h"
 #include "metagame/progress/metagame_season_cache.h"
+#include "metagame/progress/trophy_road_cache.h"
 #include "metagame/requests/external_request_handler.h"
+#include "net/metagame/metagame_async_client.h"
 #include "ui/screens/mainhub/hub_test.h"
 #include "ui/screens/mainhub/match_entry.h"
 
@@ -41,6 +45,32 @@ TEST_F(MainHubTest, ScreensOverItWaitForTheirTurn) {
   EXPECT_TRUE(hub->DequeueViewController(third));
   EXPECT_FALSE(hub->Presenting());
   for (const auto& screen : {first, third}) screen->Destroy();
+}
+
+TEST_F(MainHubTest, AsksOnceForTheInventoryHoweverOftenTheTrophyRoadChanges) {
+  int loaded = 0;
+  const core::Connection loading = services->Caches->CharacterTrophyCache->AddCacheObserverCallback(
+      [&loaded](const auto&) { ++loaded; }, /*addOnly=*/true);
+  const auto countAfterRest = [&] {
+    for (int i = 0; i < 3; ++i) {
+      t.Step(1.1);
+      core::RunUntilEnded(
+          services->ClientQueue->RequestAsync("metagame.playerTokensHandler.getPlayerTokens"));
+    }
+    return std::exchange(loaded, 0);
+  };
+  const auto changeRoad = [&] {
+    for (int i = 0; i < 3; ++i) services->Caches->TrophyRoadCache->NotifyObservers();
+  };
+  countAfterRest();  // what the hub asks for as it appears
+  EXPECT_EQ(countAfterRest(), 0);
+  changeRoad();
+  EXPECT_EQ(countAfterRest(), 1);
+  const auto parties = services->ExternalRequestHandler->PartyMatchRequestHandler;
+  parties->SetPartyMatchRequest({"code", "config"});
+  changeRoad();
+  EXPECT_EQ(countAfterRest(), 0) << "he is about to leave";
+  parties->Clear();
 }
 
 TEST_F(MainHubTest, MakesRoomForASearchAndIsThereAfterIt) {
