@@ -2,12 +2,16 @@
 
 #include "assets/factories/item_assets_factory.h"
 #include "assets/factories/tour_assets.h"
+#include "engine/animation/animator.h"
 #include "engine/core/json.h"
+#include "engine/render/camera.h"
+#include "engine/render/light.h"
 #include "metagame/caches/metagame_cache_collection.h"
 #include "metagame/inventory/player_inventory_cache.h"
 #include "presentation/characters/character_menu_visual.h"
 #include "ui/kit/background_scene_view.h"
 #include "ui/screens/mainhub/hub_test.h"
+#include "ui/screens/mainhub/scene/animator_randomizer.h"
 #include "ui/screens/mainhub/scene/main_hub_camera.h"
 
 namespace ui {
@@ -54,6 +58,64 @@ TEST_F(HubTest, ItsOwnCourtStandsAtOnceAfterAMatchOnAnother) {
   EXPECT_FALSE(t.Get<BackgroundSceneView>("BackgroundSceneView").IsPresenting());
   EXPECT_TRUE(art->Arenas.IsArenaAssetsAlreadyLoaded(
       art->Tours->GetArenaAssetsById(own), services->Configs->TourConfig->GetTerrainTypeByTourId(own)));
+}
+
+TEST_F(HubTest, TheCameraGoesAroundTheChampionWhoMayStepAside) {
+  Show();
+  MainHubCamera& camera = hub->Context()->Scene->Camera();
+  render::Camera& eye = *render::Camera::Main();
+  float seen = 0;
+  const core::Connection seeing =
+      eye.BeforeCulling.Add([&seen](render::Camera&) { seen = render::Light::Sun()->shadowColor.a; });
+  const auto shadow = [&] {
+    eye.Render();
+    return seen;
+  };
+  const float hardShadow = shadow();
+  camera.Show(MainHubCameraView::Skins);
+  t.Step(1);
+  EXPECT_LT(shadow(), hardShadow);
+  EXPECT_EQ(render::Light::Sun()->shadowColor.a, hardShadow) << "matches have the same sun";
+  const core::Vector3 before = eye.GetTransform().Position(), champion = camera.GetTransform().Position();
+  for (const float degrees : {30.f, 60.f}) camera.SetSkinsCameraOffsetX(degrees);
+  t.Step();
+  const core::Vector3 aside = eye.GetTransform().Position();
+  EXPECT_NEAR(
+      Dot(core::Vector3{before.x, 0, before.z} - champion, core::Vector3{aside.x, 0, aside.z} - champion), 0,
+      0.1f);
+  camera.ClearSkinsCameraOffset();
+  t.Step();
+  EXPECT_NEAR(Distance(eye.GetTransform().Position(), before), 0, 0.01f);
+
+  camera.DelayedCharacterActivation(false, 0.5f);
+  const auto isThere = [&] { return camera.Character()->GetObject().IsActive(); };
+  t.Step(0.3);
+  EXPECT_TRUE(isThere());
+  t.Until([&] { return !isThere(); });
+  camera.Show(MainHubCameraView::MainMenu);
+  t.Step(1);
+  EXPECT_TRUE(isThere());
+  EXPECT_EQ(shadow(), hardShadow);
+}
+
+TEST_F(HubTest, AGroupDoesntMoveInStep) {
+  animation::Controller controller;
+  controller.layers = {
+      {.states = {{.name = "Wave", .motion = std::make_shared<animation::Clip>("Wave", 2, true)}}}};
+  AnimatorRandomizer& group = core::SceneObject::Create("Group").Add<AnimatorRandomizer>();
+  group.minSpeed = group.maxSpeed = 0.5f;
+  std::set<float> rounds;
+  for (int i = 0; i < 5; ++i)
+    group.animators.emplace_back(
+        &core::SceneObject::Create("One", &group.GetTransform())
+             .Add<animation::Animator>(std::make_shared<animation::Controller>(controller)));
+  t.Step();
+  for (const auto& animator : group.animators) {
+    EXPECT_EQ(animator->speed, 0.5f);
+    rounds.insert(animator->Current().rounds);
+  }
+  EXPECT_GT(rounds.size(), 1u);
+  group.GetObject().Destroy();
 }
 
 }  // namespace

@@ -1,9 +1,11 @@
 #include "ui/screens/mainhub/scene/main_hub_camera.h"
 
 #include "assets/factories/tour_assets.h"
+#include "engine/core/delay.h"
 #include "engine/core/scene_object.h"
 #include "engine/core/tween.h"
 #include "engine/render/camera.h"
+#include "engine/render/light.h"
 #include "engine/render/rig/camera_aims.h"
 #include "engine/render/rig/camera_bodies.h"
 #include "engine/render/rig/camera_brain.h"
@@ -43,6 +45,7 @@ struct TiltShift {
   float start, range;
 };
 constexpr TiltShift kMainBlur{0.84f, 0.6f}, kDeckBlur{0.6f, 0.4f};
+constexpr float kHardShadow = 1, kSoftShadow = 0.5f;  // of the sun's
 
 // Around the champion: the net's posts are blurred as much as the ground below them. Views of the arena itself
 // are sharp all over.
@@ -62,6 +65,8 @@ MainHubCamera& MainHubCamera::Create(bool sways) {
   rig._camera->backgroundColor = {0.1f, 0.17f, 0.36f};  // the stands go on where the arena ends
   rig._camera->post.tiltShift = {.start = kMainBlur.start, .range = kMainBlur.range, .smoothstep = true};
   rig._camera->post.dof = {.focusSize = kFocusSize, .focusFade = kFocusFade, .blurRange = kFocusBlur};
+  rig._camera->BeforeCulling.Add<&MainHubCamera::SoftenShadow>(&rig);
+  rig._camera->AfterRendering.Add<&MainHubCamera::RestoreShadow>(&rig);
   rig._brain = &eye.Add<render::CameraBrain>();
   rig._hips = &SceneObject::Create("Hips", &place).GetTransform();
   rig._hips->SetLocalPosition({0, kHips, 0});
@@ -94,6 +99,7 @@ void MainHubCamera::AddView(CameraView view) {
     _mainMenuBody = &body;
     _mainMenuAim = &aim;
   }
+  if (view == CameraView::Skins) _skinsBody = &body;
   if (view == CameraView::TourUnlock) _tourUnlockBody = &body;
 }
 
@@ -117,15 +123,16 @@ void MainHubCamera::Show(CameraView view) {
   for (size_t i = 0; i < from.size(); ++i) from[i] = _mixingCamera->GetWeight(i);
   _showsCharacter = view != CameraView::TourSelection && view != CameraView::TourUnlock;
   const float toFocus = _showsCharacter ? kFocusSize : kEverything;
-  _blendTween =
-      &core::Tween::Run(*this, kBlendTime,
-                        [this, from, view, fromFocus = _camera->post.dof.focusSize, toFocus](float progress) {
-                          _camera->post.dof.focusSize = core::LerpUnclamped(fromFocus, toFocus, progress);
-                          for (size_t i = 0; i < from.size(); ++i)
-                            _mixingCamera->SetWeight(
-                                i, core::LerpUnclamped(from[i], i == size_t(view) ? 1.f : 0.f, progress));
-                        })
-           .Eased(core::Ease::OutCubic);
+  if (view == CameraView::MainMenu) _shadowToCome = kHardShadow;
+  if (view == CameraView::Deck || view == CameraView::Skins) _shadowToCome = kSoftShadow;
+  const auto blend = [this, from, view, fromFocus = _camera->post.dof.focusSize, toFocus,
+                      fromShadow = _shadow](float progress) {
+    _camera->post.dof.focusSize = core::LerpUnclamped(fromFocus, toFocus, progress);
+    _shadow = core::LerpUnclamped(fromShadow, _shadowToCome, progress);
+    for (size_t i = 0; i < from.size(); ++i)
+      _mixingCamera->SetWeight(i, core::LerpUnclamped(from[i], i == size_t(view) ? 1.f : 0.f, progress));
+  };
+  _blendTween = &core::Tween::Run(*this, kBlendTime, blend).Eased(core::Ease::OutCubic);
   if (_showsCharacter) ChangeTopHierarchy(true);
   if (view == CameraView::MainMenu) AnimateTiltShiftBlur(kMainBlur.start, kMainBlur.range);
   if (view == CameraView::Deck) AnimateTiltShiftBlur(kDeckBlur.start, kDeckBlur.range);
@@ -163,6 +170,18 @@ core::Tween& MainHubCamera::AnimateTiltShiftBlur(float toStart, float toRange) {
       });
 }
 
+// In this picture alone: matches have the same sun.
+void MainHubCamera::SoftenShadow(render::Camera&) {
+  const render::Light* const sun = render::Light::Sun();
+  _softenedSun = sun ? sun->GetObject().Get<render::Light>() : nullptr;
+  if (!_softenedSun) return;
+  _sunsShadow = _softenedSun->shadowColor.a;
+  _softenedSun->shadowColor.a *= _shadow;
+}
+void MainHubCamera::RestoreShadow(render::Camera&) {
+  if (_softenedSun) _softenedSun->shadowColor.a = _sunsShadow;
+}
+
 void MainHubCamera::LateUpdate() {
   _camera->post.dof.focusDistance = Distance(_camera->GetTransform().Position(), _hips->Position());
 }
@@ -184,6 +203,18 @@ void MainHubCamera::SetCameraActive(bool active) {
   ShowCharacter();
 }
 bool MainHubCamera::GetCameraActive() const { return _camera->IsEnabled(); }
+
+void MainHubCamera::DelayedCharacterActivation(bool active, float delay) {
+  core::Delay(delay).Then(this, [this, active] {
+    _showsCharacter = active;
+    ShowCharacter();
+  });
+}
+
+void MainHubCamera::SetSkinsCameraOffsetX(float degrees) { _skinsBody->heading += degrees; }
+void MainHubCamera::ClearSkinsCameraOffset() {
+  _skinsBody->heading = kViews[size_t(CameraView::Skins)].heading;
+}
 
 void MainHubCamera::SetupCharacter(presentation::CharacterMenuVisual& character,
                                    presentation::CharacterMenuVisual* otherForm) {

@@ -16,6 +16,7 @@ namespace render {
 class Camera;
 class CameraBrain;
 class Composer;
+class Light;
 class MixingCamera;
 class OrbitalTransposer;
 }  // namespace render
@@ -35,6 +36,11 @@ class MainHubCamera : public core::Behaviour {
   void ChangeTopHierarchy(bool isOnTopHierarchy);
   void SetCameraActive(bool active);  // with the champion
   bool GetCameraActive() const;
+  void DelayedCharacterActivation(bool active, float delay);  // seconds; until another view is shown
+
+  // Further around the champion in the outfits' view, and back to its usual place.
+  void SetSkinsCameraOffsetX(float degrees);
+  void ClearSkinsCameraOffset();
 
   // Alone with the arena, until it is led back to the home screen.
   void FlyAround(float seconds, const assets::CameraFlight& flight);
@@ -55,15 +61,20 @@ class MainHubCamera : public core::Behaviour {
   void Frame();
   void ShowCharacter();
   core::Tween& AnimateTiltShiftBlur(float toStart, float toRange);
+  void SoftenShadow(render::Camera&);
+  void RestoreShadow(render::Camera&);
 
   core::Ref<render::Camera> _camera;
   core::Ref<render::CameraBrain> _brain;
   core::Ref<render::MixingCamera> _mixingCamera;
   core::Ref<core::Transform> _hips;  // at which all views look
-  core::Ref<render::OrbitalTransposer> _mainMenuBody, _tourUnlockBody;
+  core::Ref<render::OrbitalTransposer> _mainMenuBody, _skinsBody, _tourUnlockBody;
   core::Ref<render::Composer> _mainMenuAim;
   core::Ref<presentation::CharacterMenuVisual> _characterVisual, _otherForm;
   core::Ref<core::Tween> _blendTween, _flight, _turning;
+  float _shadow = 1, _shadowToCome = 1;  // shares of what the sun throws
+  core::Ref<render::Light> _softenedSun;
+  float _sunsShadow = 0;
   bool _isOnTopHierarchy = true, _showsCharacter = true;
 };
 

@@ -1,0 +1,22 @@
+#pragma once
+
+#include "engine/core/behaviour.h"
+
+namespace animation {
+class Animator;
+}
+
+namespace ui {
+
+// Keeps a group from moving in step: each has a speed of its own, and begins anywhere in its present state.
+class AnimatorRandomizer : public core::Behaviour {
+ public:
+  std::vector<core::Ref<animation::Animator>> animators;
+  size_t layer = 0;
+  float minSpeed = 0.9f, maxSpeed = 1.1f;
+
+ protected:
+  void Start() override;
+};
+
+}  // namespace ui
