@@ -1,6 +1,8 @@
 #include "devtools/pages/cheat_pages.h"
+#include "engine/core/folders.h"
 #include "engine/core/guard.h"
 #include "engine/core/json.h"
+#include "engine/render/texture.h"
 #include "foundation/time/clock.h"
 #include "liveops/rudara_liveops_tools.h"
 #include "metagame/caches/metagame_cache_collection.h"
@@ -17,10 +19,13 @@
 #include "platform/pages/native_popup_renderer.h"
 #include "ui/framework/present_until_closed.h"
 #include "ui/framework/scene_wireframe.h"
+#include "ui/kit/popup/cross_promo.h"
 #include "ui/screens/common/gems_promotion.h"
 #include "ui/screens/common/guide_popup.h"
 #include "ui/screens/events/featured_string_popup.h"
+#include "ui/screens/mainhub/home/navigation_buttons.h"
 #include "ui/screens/mainhub/main_hub.h"
+#include "ui/screens/mainhub/main_menu.h"
 #include "ui/screens/mainhub/popups/club_contest_popups.h"
 #include "ui/screens/mainhub/popups/main_hub_popup.h"
 #include "ui/screens/mainhub/popups/offer_popups.h"
@@ -162,6 +167,20 @@ void ShowRemoveAds(const ui::HubContext& hub) {
   hub.Hub->PresentViewController(popup);
 }
 
+// Home keeps the button that leads there.
+void ShowOtherGame(const ui::HubContext& hub) {
+  const auto show = [hub = ui::HubRef(&hub)] {
+    const auto pictureOf = [](const char* file) {
+      return render::Texture::Load(core::Folders::Content() / file);
+    };
+    const auto card = core::Make<ui::CrossPromoViewController>();
+    card->SetVisuals(pictureOf("pictures/loading_screen.jpg"), pictureOf("popups/harborline/green.png"));
+    hub->Hub->PresentViewController(card);
+  };
+  hub.Home->Part<ui::NavigationButtons>().SetupCrossPromoButton(show);
+  show();
+}
+
 }  // namespace
 
 PopupsCheat::PopupsCheat(DeveloperSession& session) : _session(session) {
@@ -227,6 +246,7 @@ PopupsCheat::PopupsCheat(DeveloperSession& session) : _session(session) {
         .Forget();
   }));
   options.push_back(atHome("Show remove ads popup", {"Remove Ads Popup", 2}, ShowRemoveAds));
+  options.push_back(atHome("Show another game's card", {"Cross promotion", 2}, ShowOtherGame));
   options.push_back(
       atHome("Switch Account Steps (Android)", {"Settings Popups", 2}, [](const ui::HubContext& hub) {
         hub.Hub->PresentViewController(

@@ -48,6 +48,7 @@ constexpr Sign Plain[] = {
     {"bullseye", "M0 -36A36 36 0 1 1 -0.1 -36ZM0 -19A19 19 0 1 1 -0.1 -19ZM0 -2A2 2 0 1 1 -0.1 -2Z", 9},
     {"city", "M-38 34V-4H-18V34M-12 34V-24L0 -38L12 -24V34M18 34V-12H38V34", 6, true},
     {"towers", "M-30 34V-30L-8 -38V34M8 34V-10L30 -18V34", 6, true},
+    {"moon", "M8 -36A36 36 0 1 0 36 8A28 28 0 0 1 8 -36Z", 5, true},
     {"tree", "M0 -38L24 -8H14L34 20H-34L-14 -8H-24ZM0 20V38", 6, true},
     {"link", "M-6 8L8 -6M-2 -16L8 -26A13 13 0 0 1 27 -8L17 2M2 16L-8 26A13 13 0 0 1 -27 8L-17 -2", 9},
 };
@@ -75,6 +76,17 @@ constexpr Icon kSignIcons[] = {
        d.Paint(Path().Circle({0, 11}, 6), Rgb(0x8A4B00)).Line("M0 12V22", 5, Rgb(0x8A4B00));
      }},
     {"person", PaintPerson},
+    {"gamepad",
+     [](Drawing& d) {
+       constexpr Color hole = Rgb(0x1779E8);
+       d.Paint(
+           "M-24 -24H24Q38 -24 41 -10L47 18Q49 33 37 33Q30 33 24 25L17 16H-17L-24 25Q-30 33 -37 33Q-49 33 "
+           "-47 "
+           "18L-41 -10Q-38 -24 -24 -24Z",
+           Color::White);
+       d.Line("M-28 -4H-12M-20 -12V4", 7, hole);
+       for (const Vector2 at : {Vector2{14, 2}, Vector2{26, -10}}) d.Paint(Path().Circle(at, 5.5f), hole);
+     }},
     {"people",
      [](Drawing& d) {
        const auto person = [&d](Vector2 at, float scale) {

@@ -17,9 +17,17 @@ class CrossPromoView : public PopupView {
 
   core::Event<> Clicked;
   void SetVisuals(Texture backgroundImage, Texture buttonImage);
+  void SetInteractable(bool interactable);  // its buttons
+
+  // The card comes at once, its button after so many seconds. Who stops both sees them as they are, and isn't called
+  // back.
+  void TransitionEnter(double delay, std::function<void()> onComplete = nullptr);
+  void StopTransition();
 
  private:
   core::Ref<Image> _valueBackground, _buttonBackground;
+  core::Ref<AnimatedButton> _button;
+  core::Ref<FxActionPlayer> _transitionBuyButton;
 };
 
 // Another game's card: two pictures, of which one is a button. Whoever shows it says where that leads.
@@ -33,6 +41,9 @@ class CrossPromoViewController : public PopupViewController<CrossPromoView> {
   void SetVisuals(CrossPromoView::Texture backgroundImage, CrossPromoView::Texture buttonImage) {
     TView().SetVisuals(std::move(backgroundImage), std::move(buttonImage));
   }
+
+ protected:
+  void Present() override { TView().TransitionEnter(0); }
 };
 
 }  // namespace ui

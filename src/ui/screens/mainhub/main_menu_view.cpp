@@ -48,6 +48,7 @@ constexpr PlaceRow kPlaceRows[] = {
     // In place of the four tiles at the sides, with room for their badges.
     {HomePlace::LeftWidgets, 14, 424, 224, 436, kUpperLeft},
     {HomePlace::RightWidgets, 887, 424, 224, 436, kUpperRight},
+    {HomePlace::CrossPromo, 961, 1110, 124, 124, kUpperRight},
 };
 
 constexpr HomePlace Bag(int32_t index) { return HomePlace(int32_t(HomePlace::Bag1) + index); }
@@ -74,6 +75,7 @@ MainMenuView& MainMenuView::Create() {
   RectTransform& whole = RectTransform::Create("MainMenuView", nullptr);
   whole.Fill();
   auto& view = whole.GetObject().Add<MainMenuView>();
+  view._mainMenuPanel = &whole.GetObject().Add<Group>();
   CreateShade(view, 560, true);
   CreateShade(view, 1056, false);
   view._topPanel = &CreateFilling("Top", whole);
@@ -129,6 +131,10 @@ void MainMenuView::HideUITillAfter1stMatch(bool hide) {
   Place(HomePlace::Play).SetLocalScale(Vector3::One * (hide ? 1.14f : 1.f));
 }
 
+void MainMenuView::SetMenuOpacity(float alpha) { _mainMenuPanel->alpha = alpha; }
+void MainMenuView::SetTopPanelVisibility(bool visible) { _topPanel->GetObject().SetActive(visible); }
+void MainMenuView::SetBottomPanelVisibility(bool visible) { _bottomPanel->GetObject().SetActive(visible); }
+
 void MainMenuView::PrepareForAnimation() {
   core::Tween::KillAll(*this);
   for (const PlaceRow& row : kPlaceRows) {
@@ -159,9 +165,9 @@ void MainMenuView::DoAnimation() {
     start += 0.1;
   }
   start = 0.3;
-  for (const HomePlace place :
-       {HomePlace::League, HomePlace::Inbox, HomePlace::InviteFriend, HomePlace::ChampionBadge,
-        HomePlace::TowerOfFortune, HomePlace::History, HomePlace::LeftWidgets, HomePlace::RightWidgets}) {
+  for (const HomePlace place : {HomePlace::League, HomePlace::Inbox, HomePlace::InviteFriend,
+                                HomePlace::ChampionBadge, HomePlace::TowerOfFortune, HomePlace::History,
+                                HomePlace::LeftWidgets, HomePlace::RightWidgets, HomePlace::CrossPromo}) {
     all.Insert(start, Grow(place, 0.1f));
     if (place != HomePlace::Inbox && place != HomePlace::ChampionBadge)
       start += 0.1;  // with their neighbours

@@ -11,6 +11,7 @@ class Tween;
 namespace ui {
 
 class CurrencyAnimationBehaviour;
+class Group;
 class Image;
 class MainMenuButtonCycle;
 class RectTransform;
@@ -18,7 +19,7 @@ class RectTransform;
 // Where things stand on the home screen. From the top; the drawers touch the screen's edges.
 ENUM(HomePlace, uint8_t, TrophyRoad, Inbox, InviteFriend, League, ChampionBadge, History, TowerOfFortune,
      LeftOffer, Offer, Character, Downloading, TrophyCounter, Season, Play, FreeBag, Bag1, Bag2, Bag3, Bag4,
-     LeftWidgets, RightWidgets)
+     LeftWidgets, RightWidgets, CrossPromo)
 
 // The home tab: places for its parts, which build their own buttons there, and how all of them come.
 class MainMenuView : public RegularView {
@@ -32,6 +33,9 @@ class MainMenuView : public RegularView {
   RectTransform& BagPlace(int32_t index) const;
 
   void HideUITillAfter1stMatch(bool hide);  // but for the character, its plate and PLAY
+  void SetMenuOpacity(float alpha);
+  void SetTopPanelVisibility(bool visible);  // what keeps to the screen's upper edge
+  void SetBottomPanelVisibility(bool visible);
 
   void PrepareForAnimation();
   void DoAnimation();
@@ -57,6 +61,7 @@ class MainMenuView : public RegularView {
   core::Tween& Grow(HomePlace place, float seconds);
 
   std::vector<core::Ref<RectTransform>> _places;
+  core::Ref<Group> _mainMenuPanel;
   core::Ref<RectTransform> _topPanel, _bottomPanel;
   std::array<core::Ref<Image>, BagCount> _bagGlows;
   std::unique_ptr<MainMenuButtonCycle> _offerCycle;

@@ -6,8 +6,10 @@
 #include "engine/core/scene_object.h"
 #include "engine/ui/canvas.h"
 #include "engine/ui/driver.h"
+#include "engine/ui/enclosures.h"
 #include "ui/kit/animated_button.h"
 #include "ui/kit/localization/localization.h"
+#include "ui/kit/popup/cross_promo.h"
 #include "ui/theme/widgets.h"
 
 namespace ui {
@@ -130,6 +132,32 @@ TEST_F(PopupTest, TheNextOneMayFollowAtOnce) {
   EXPECT_TRUE(screen->Presenting());
   EXPECT_NE(screen->PresentedViewController(), gift);
   t.Click("GiftView/Open");
+}
+
+TEST_F(PopupTest, AnotherGamesCardComesBeforeItsButtonUnlessItIsStopped) {
+  const auto card = core::Make<CrossPromoViewController>();
+  screen->PresentViewController(card);
+  CrossPromoView& view = card->TView();
+  const Driver t;
+  const Group& button = *t.Get<Group>("CrossPromoView/Button").GetObject().Get<Group>();
+  int came = 0;
+  view.TransitionEnter(1, [&] { ++came; });
+  Pass(0.9);
+  EXPECT_EQ(view.GetObject().Get<Group>()->alpha, 1);
+  EXPECT_EQ(button.alpha, 0);
+  Pass(0.6);
+  EXPECT_EQ(button.alpha, 1);
+  EXPECT_EQ(came, 1);
+  view.TransitionEnter(1, [&] { ++came; });
+  view.StopTransition();
+  Pass(2);
+  EXPECT_EQ(view.GetObject().Get<Group>()->alpha, 1);
+  EXPECT_EQ(button.alpha, 1);
+  EXPECT_EQ(came, 1);
+
+  view.SetInteractable(false);
+  for (const char* one : {"CrossPromoView/Button", "CrossPromoView/Close"})
+    EXPECT_FALSE(t.Get<Button>(one).IsInteractable());
 }
 
 }  // namespace

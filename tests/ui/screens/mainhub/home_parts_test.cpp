@@ -4,7 +4,9 @@
 #include "metagame/player/metagame_player_cache.h"
 #include "metagame/progress/metagame_quests_cache.h"
 #include "metagame/progress/metagame_season_cache.h"
+#include "ui/screens/mainhub/home/navigation_buttons.h"
 #include "ui/screens/mainhub/hub_test.h"
+#include "ui/screens/mainhub/main_menu.h"
 #include "ui/screens/season/battle_pass_state.h"
 
 namespace ui {
@@ -49,6 +51,19 @@ TEST_F(HubTest, HomeIsCompleteAfterTheFirstMatch) {
   t.Step(1);
   hub->Show(MainHubTab::MainMenu);
   t.Until([&] { return t.Shown("FreeBags"); });
+}
+
+TEST_F(HubTest, AnotherGameHasAButtonWhileItLeadsSomewhere) {
+  Show();
+  auto& buttons = hub->Context()->Home->Part<NavigationButtons>();
+  int first = 0, second = 0;
+  EXPECT_FALSE(t.Shown("content/CrossPromo"));
+  buttons.SetupCrossPromoButton([&] { ++first; });
+  buttons.SetupCrossPromoButton([&] { ++second; });
+  t.Click("content/CrossPromo");
+  EXPECT_EQ(std::pair(first, second), std::pair(0, 1));
+  buttons.HideCrossPromoButton();
+  EXPECT_FALSE(t.Shown("content/CrossPromo"));
 }
 
 TEST_F(HubTest, AGoldBagOpensAtOnceForGems) {

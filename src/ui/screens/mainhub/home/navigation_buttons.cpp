@@ -26,7 +26,9 @@ NavigationButtons::NavigationButtons(const HubRef& hub, MainMenuView& home)
     : HomePart(hub),
       _inbox(&CreateNavigationButton(home.Place(HomePlace::Inbox), "mail", "Inbox")),
       _inviteFriend(&CreateNavigationButton(home.Place(HomePlace::InviteFriend), "person", "InviteFriend")),
+      _crossPromo(&CreateNavigationButton(home.Place(HomePlace::CrossPromo), "gamepad", "CrossPromo")),
       _newsBadge(&theme::CreateBadge(*_inbox, "")) {
+  HideCrossPromoButton();
   _inbox->Clicked.Add<&NavigationButtons::OpenInboxFromButton>(this);
   _inviteFriend->Clicked.Add<&NavigationButtons::OnInviteFriend>(this);
   HomeTile& history = HomeTile::Create(home.Place(HomePlace::History), "History");
@@ -63,6 +65,12 @@ void NavigationButtons::OpenInbox(InboxTab tab) {
 }
 
 void NavigationButtons::OnInviteFriend() { _hub->Services->SocialShare->ShareFriendBattleInvite(); }
+
+void NavigationButtons::SetupCrossPromoButton(std::function<void()> crossPromoClick) {
+  _crossPromo->GetObject().SetActive(bool(crossPromoClick));
+  _crossPromoClick =
+      crossPromoClick ? _crossPromo->Clicked.Add(std::move(crossPromoClick)) : core::Connection();
+}
 
 void NavigationButtons::OpenBattleLog() {
   _hub->Hub->PresentViewController(CreateProfilePopupHubViewController(_hub->Services, ProfileTab::Matches));

@@ -8,7 +8,8 @@ namespace ui {
 class AnimatedButton;
 class Image;
 
-// The buttons that lead away from the player's own affairs: his mail, an invitation to a friend, his last matches.
+// The buttons that lead away from the player's own affairs: his mail, an invitation to a friend, his last matches,
+// another of the maker's games.
 class NavigationButtons final : public HomePart {
  public:
   NavigationButtons(const HubRef& hub, MainMenuView& home);
@@ -18,6 +19,10 @@ class NavigationButtons final : public HomePart {
   void OpenInboxNews() { OpenInbox(InboxTab::News); }
   void OpenCommunityEvents() { OpenInbox(InboxTab::Events); }
 
+  // It shows as long as somebody says where it leads.
+  void SetupCrossPromoButton(std::function<void()> crossPromoClick);
+  void HideCrossPromoButton() { SetupCrossPromoButton(nullptr); }
+
  private:
   void SetupInboxButton();
   void OpenInboxFromButton();
@@ -25,7 +30,8 @@ class NavigationButtons final : public HomePart {
   void OnInviteFriend();
   void OpenBattleLog();
 
-  core::Ref<AnimatedButton> _inbox, _inviteFriend;
+  core::Ref<AnimatedButton> _inbox, _inviteFriend, _crossPromo;
+  core::Connection _crossPromoClick;
   core::Ref<Image> _newsBadge;
 };
 
