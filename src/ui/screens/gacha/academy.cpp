@@ -9,6 +9,7 @@
 #include "engine/ui/enclosures.h"
 #include "foundation/client/safe_area.h"
 #include "metagame/model/metagame_config_collection.h"
+#include "metagame/player/metagame_view_navigation_cache.h"
 #include "metagame/shop/metagame_player_shop_cache.h"
 #include "ui/cards/card_widgets.h"
 #include "ui/framework/scene_wireframe.h"
@@ -89,6 +90,8 @@ GachaMainView& GachaMainView::Create() {
     return theme::Pin(widget, {0.5f, 1}, {x, -y}, size);
   };
   Image& ribbon = place(theme::CreateIcon(foot, "ribbon"), 0, 46, {900, 148});
+  ribbon.GetObject().Add<Group>();
+  view._ribbon = &ribbon;
   theme::Place(CreateLocalizedText(ribbon, "gacha_featured_widget", theme::Caption(Tone::Red, 44)), {0, 14},
                {680, 70});
   Image& panel =
@@ -215,6 +218,7 @@ void GachaMainView::TickJackpotBanner(int32_t pullsLeftForJackpot) {
 
 void GachaMainView::PlayJackpotUnlocked() {
   if (_unlocking) _unlocking->Kill();
+  _progressBar->SetChecked();  // until the next one waits there
   Text& words = *_jackpotUnlocked;
   core::Transform& place = words.GetTransform();
   words.GetObject().SetActive(true);
@@ -241,8 +245,17 @@ void GachaMainView::SetStateTo(bool active) {
   SetActiveStateTo(active);
 }
 
+// The ribbon slides in below its champions.
 void GachaMainView::TransitionEnter(std::function<void()> onComplete) {
+  constexpr float way = 700;
   _transitionEnter->Play(0, std::move(onComplete));
+  auto& ribbon = *_ribbon->GetObject().Get<Group>();
+  ribbon.alpha = 0;
+  core::TweenTo(ribbon, ribbon.alpha, 1, 1);
+  RectTransform& rect = _ribbon->GetRect();
+  core::Tween::Run(rect, 0.5f, [&rect, to = rect.Offset()](float progress) {
+    rect.SetOffset(to - Vector2{(1 - progress) * way, 0});
+  }).Eased(core::Ease::OutQuad);
 }
 void GachaMainView::TransitionExit(std::function<void()> onComplete) {
   SetInteractable(false);
@@ -294,6 +307,7 @@ void GachaMainViewController::Present() {
       [this](const auto&) { TView().ToggleBuyTicketButton(CanBuyTickets()); }));
   if (std::exchange(_hasEntered, true) || _closeTriggered) return;
 
+  caches.NavigationCache->RegisterVisitedView(view.GetObject().name);
   _services->MetagameAudio->StopMusic();
   _services->MetagameAudio->SetMusicState(MusicState::GachaSlow);
   _audio.PlayAcademyMusic();

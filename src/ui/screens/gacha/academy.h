@@ -49,6 +49,7 @@ class GachaMainView : public CanvasView {
 
   core::Ref<Group> _group;
   core::Ref<RectTransform> _championsRoom;
+  core::Ref<Image> _ribbon;  // with their heading
   core::Ref<GachaFeaturedCharactersView> _champions;
   core::Ref<DateCountdown> _countdown;
   core::Ref<GachaProgressBarPresenter> _progressBar;

@@ -75,11 +75,21 @@ GachaProgressBarPresenter& GachaProgressBarPresenter::Create(theme::Parent paren
   theme::Place(presentation::GleamAsShard(theme::CreateIcon(*view._jackpot, "shard")), {0, 10}, {92, 92});
   view._amount = &theme::CreateText(*view._jackpot, "", theme::Number(44));
   theme::Place(*view._amount, {0, -44}, {150, 54});
+  view._check = &theme::Place(theme::CreateIcon(*view._jackpot, "check"), {0, -44}, {62, 62});
+  view._check->color = Tone::Green.light;
+  view._check->GetObject().SetActive(false);
   return view;
 }
 
 void GachaProgressBarPresenter::SetupShardAmounts(int32_t jackpotAmount) {
   _amount->SetText("x" + std::to_string(jackpotAmount));
+  _amount->GetObject().SetActive(true);
+  _check->GetObject().SetActive(false);
+}
+
+void GachaProgressBarPresenter::SetChecked() {
+  _amount->GetObject().SetActive(false);
+  _check->GetObject().SetActive(true);
 }
 
 Tween& GachaProgressBarPresenter::GetFillTween(float levelProgress) {

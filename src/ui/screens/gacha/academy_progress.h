@@ -37,12 +37,13 @@ class GachaProgressBarPresenter : public core::Behaviour {
   static GachaProgressBarPresenter& Create(theme::Parent parent);
 
   void SetupShardAmounts(int32_t jackpotAmount);
+  void SetChecked();                               // the jackpot, in place of its amount
   core::Tween& GetFillTween(float levelProgress);  // an earlier one ends
   Image& Jackpot() const { return *_jackpot; }
 
  private:
   core::Ref<Bar> _progressBar;
-  core::Ref<Image> _jackpot;
+  core::Ref<Image> _jackpot, _check;
   core::Ref<Text> _amount;
   core::Ref<core::Tween> _fillAnimation;
 };

@@ -10,6 +10,7 @@
 #include "metagame/inventory/player_booster_inventory_cache.h"
 #include "metagame/online_player.h"
 #include "metagame/player/metagame_player_cache.h"
+#include "metagame/player/metagame_view_navigation_cache.h"
 #include "ui/art/icons.h"
 #include "ui/framework/scene_wireframe.h"
 #include "ui/screens/gacha/academy_progress.h"
@@ -43,6 +44,7 @@ TEST_F(AcademyTest, TenPullsBringShardsAndTheJackpot) {
   services->Caches->EventsCache->GachaCache()->SetSeenGachaTutorial();
   const int32_t gems = services->Caches->PlayerCache->HardCurrency(), tickets = Tickets(), shards = Shards();
   services->Wireframe->PresentViewController(CreateGachaMainViewController(services.get()));
+  EXPECT_TRUE(services->Caches->NavigationCache->DidPastTroughView("GachaMainView"));
   t.Step(1);
   t.Click("GachaMainView/Tickets");
   t.Step(1);
