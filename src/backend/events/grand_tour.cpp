@@ -131,7 +131,9 @@ void GrandTour::FollowTrophies() {
 json::Value GrandTour::Describe(const GrandTourSeason& season) const {
   const CalendarEvent& event = season.Event();
   const json::Value rules = _services.documents.Content("grand_tour");
-  const json::Value& name = event.ItsTurn(rules.At("names"));
+  json::Value look = json::Object(
+      {{"assetBundleName", ""}, {"assetName", ""}, {"tourAsset", ""}, {"seasonNumber", event.number}});
+  for (const auto& [key, value] : event.ItsTurn(rules.At("seasons")).Members()) look.Set(key, value);
   return json::Object({{"name", event.id},
                        {"id", event.id},
                        {"ongoing", _services.clock.Now() < event.end},
@@ -142,11 +144,7 @@ json::Value GrandTour::Describe(const GrandTourSeason& season) const {
                        {"minTrophiesToReset", season.TrophiesToOpen()},
                        {"starChampionChangeCount", _record["starChampionChanges"]},
                        {"starChampionChangeLimit", rules.At("starChampionChangeLimit")},
-                       {"grandTourCustomization", json::Object({{"assetBundleName", ""},
-                                                                {"assetName", ""},
-                                                                {"tourAsset", ""},
-                                                                {"localizationKey", name},
-                                                                {"seasonNumber", event.number}})}});
+                       {"grandTourCustomization", look}});
 }
 
 json::Value GrandTour::Current() const {

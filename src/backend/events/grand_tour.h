@@ -7,7 +7,7 @@ namespace backend {
 class Wallet;
 
 // One season of the grand tour. In it counts what a player's characters have won beyond the trophies that open that
-// tour; when it ends, these are gone. content/metagame/grand_tour.json has its prizes and names.
+// tour; when it ends, these are gone. content/metagame/grand_tour.json has its prizes, names and looks.
 class GrandTourSeason {
  public:
   explicit GrandTourSeason(Services& services, int64_t cyclesAhead = 0);

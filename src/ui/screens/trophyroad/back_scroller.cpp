@@ -1,6 +1,5 @@
 #include "ui/screens/trophyroad/back_scroller.h"
 
-#include "assets/factories/trophy_road_assets.h"
 #include "metagame/caches/metagame_cache_collection.h"
 #include "metagame/model/metagame_config_collection.h"
 #include "ui/kit/localization/localizer.h"
@@ -58,20 +57,22 @@ TrophyRoadTourView& TrophyRoadMainViewBackScrollController::CreateView(core::Tra
         if (self) self->ExpandClicked(tourIndex);
       }));
   if (_isExpanded) view.HandleTourViewContraction(true);
-  if (season && season->GrandTourSeasonAssets && !season->GrandTourSeasonAssets->IsBundleEmpty()) {
-    const assets::TrophyRoadAssetsFactory art(_services->AssetBundleLibrary);
-    _customization = art.GetGrandTourAssets(*season->GrandTourSeasonAssets)
-                         ->ApplyToCallback([view = core::Ref<TrophyRoadTourView>(&view)](const auto& colors) {
-                           if (view && colors)
-                             view->SetTone({colors->Light, colors->Dark, theme::Night, theme::Navy});
-                         });
-  }
+  if (tour.IsGrandTour)
+    _customization =
+        FollowSeasonLook(_services, [view = core::Ref<TrophyRoadTourView>(&view)](const TourLook& look) {
+          if (view) view->SetLook(look);
+        });
   return view;
 }
 
 void TrophyRoadMainViewBackScrollController::SetGlow(TrophyRoadGlow glow) const {
   for (const auto& view : _views)
     if (view) view->SetGlow(glow);
+}
+
+void TrophyRoadMainViewBackScrollController::SetUnlockedTrophies(int32_t trophyCount) const {
+  for (size_t i = 0; i < _views.size(); ++i)
+    if (_views[i]) _views[i]->SetLocked(trophyCount < _tours[i].TrophiesStart);
 }
 
 void TrophyRoadMainViewBackScrollController::SetExpandedTourView(bool expand) {

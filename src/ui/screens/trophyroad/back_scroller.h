@@ -20,6 +20,7 @@ class TrophyRoadMainViewBackScrollController : public core::Object, public ListD
 
   void SetGlow(TrophyRoadGlow glow) const;
   void SetExpandedTourView(bool expand);
+  void SetUnlockedTrophies(int32_t trophyCount) const;
 
   int GetNumberOfCells(RecyclingList&) override { return int(_back.size()); }
   float GetCellViewSize(RecyclingList&, int row) override { return _back[size_t(row)].Size; }

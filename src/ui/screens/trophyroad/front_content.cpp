@@ -45,9 +45,8 @@ void TrophyRoadFrontContent::Setup(const Buttons& buttons,
   _countdownView->GetTransform().Parent()->GetObject().SetActive(buttons.ShowsGrandTour && season);
   _countdownView->Setup(std::move(season), "ends_in");
   ExpandContractTourButton(false);
-  if (!_tabs[0].Panel) return;
-  ShowTab(0, !buttons.ShowsGrandTour);
-  ShowTab(1, buttons.ShowsGrandTour);
+  _selectedTab = buttons.ShowsGrandTour;
+  ShowTabs();
 }
 
 void TrophyRoadFrontContent::SetupTabs(const Tab& regular, const Tab& grandTour) {
@@ -67,11 +66,22 @@ void TrophyRoadFrontContent::SetupTabs(const Tab& regular, const Tab& grandTour)
   }
 }
 
-void TrophyRoadFrontContent::ShowTab(size_t index, bool isSelected) {
-  const auto& [panel, news, lock, tone] = _tabs[index];
-  panel->surface =
-      isSelected ? Surface(tone.Fill()).Gloss(0.25f).Border(6) : Surface({tone.dark, theme::Night});
-  panel->GetObject().Get<AnimatedButton>()->SetInteractable(!isSelected);
+void TrophyRoadFrontContent::SetGrandTourTone(const theme::Tone& tone) {
+  _tabs[1].Tone = tone;
+  ShowTabs();
+}
+
+// Both in the colours of the road that shows, but a locked one keeps to itself.
+void TrophyRoadFrontContent::ShowTabs() {
+  if (!_tabs[0].Panel) return;
+  const bool isLocked = _tabs[1].Lock->GetObject().IsActiveSelf();
+  for (size_t i = 0; i < _tabs.size(); ++i) {
+    const bool isSelected = i == _selectedTab;
+    const theme::Tone& tone = _tabs[isLocked ? i : _selectedTab].Tone;
+    _tabs[i].Panel->surface =
+        isSelected ? Surface(tone.Fill()).Gloss(0.25f).Border(6) : Surface({tone.dark, theme::Night});
+    _tabs[i].Panel->GetObject().Get<AnimatedButton>()->SetInteractable(!isSelected);
+  }
 }
 
 void TrophyRoadFrontContent::UpdateAchievedMarkers(int32_t regularMarkersAchieved,

@@ -23,6 +23,7 @@ class TrophyRoadFrontContent : public core::Behaviour {
     bool IsLocked = false;
   };
   void SetupTabs(const Tab& regular, const Tab& grandTour);
+  void SetGrandTourTone(const theme::Tone& tone);  // its season's
   struct Buttons {
     bool ShowsGrandTour = false, HasRanking = false, HasLeaderboard = false;
   };
@@ -33,13 +34,14 @@ class TrophyRoadFrontContent : public core::Behaviour {
  private:
   AnimatedButton& AddButton(const char* name, const char* icon, float x, const theme::ButtonStyle& style,
                             core::Event<>& clicked);
-  void ShowTab(size_t index, bool isSelected);
+  void ShowTabs();
 
   struct TabView {
     core::Ref<Image> Panel, News, Lock;
     theme::Tone Tone;
   };
   std::array<TabView, 2> _tabs;  // the regular tours' and the grand tour's; none before SetupTabs
+  size_t _selectedTab = 0;
   core::Ref<AnimatedButton> _rankingButton, _grandTourLeaderboardButton, _contractTourButton;
   core::Ref<GrandTourSeasonCountdownView> _countdownView;
 };

@@ -1,7 +1,6 @@
 #include "ui/screens/trophyroad/front_scroller.h"
 
 #include "assets/factories/tour_assets.h"
-#include "assets/factories/trophy_road_assets.h"
 #include "metagame/caches/metagame_cache_collection.h"
 #include "metagame/model/metagame_config_collection.h"
 #include "ui/kit/localization/localizer.h"
@@ -101,17 +100,12 @@ TrophyRoadBannerView& TrophyRoadMainViewFrontScrollController::CreateBanner(core
   banner.Own(banner.InfoClicked.Add([self = core::Ref<TrophyRoadMainViewFrontScrollController>(this)] {
     if (self) self->GrandTourInfoClicked();
   }));
-  if (its && !its->IsBundleEmpty() && isUnlocked) Customize(banner, *its);
+  if (tour.IsGrandTour && isUnlocked)
+    _customization =
+        FollowSeasonLook(_services, [seen = core::Ref<TrophyRoadBannerView>(&banner)](const TourLook& look) {
+          if (seen) seen->SetTone(ToneOf(look));
+        });
   return banner;
-}
-
-void TrophyRoadMainViewFrontScrollController::Customize(TrophyRoadBannerView& banner,
-                                                        const metagame::GrandTourSeasonAssets& season) {
-  const assets::TrophyRoadAssetsFactory art(_services->AssetBundleLibrary);
-  _customization = art.GetGrandTourAssets(season)->ApplyToCallback(
-      [banner = core::Ref<TrophyRoadBannerView>(&banner)](const auto& colors) {
-        if (banner && colors) banner->SetTone({colors->Light, colors->Dark, theme::Night, theme::Navy});
-      });
 }
 
 // A marker's disc lies over the way that leads up to it, which belongs to the next cell.

@@ -41,7 +41,6 @@ class TrophyRoadMainViewFrontScrollController : public core::Object, public List
  private:
   TrophyRoadBaseMarkerView* CreateView(core::Transform& cell, const TrophyRoadFrontCell& row);
   TrophyRoadBannerView& CreateBanner(core::Transform& cell, const TrophyRoadTour& tour);
-  void Customize(TrophyRoadBannerView& banner, const metagame::GrandTourSeasonAssets& season);
   void LayOver(ListCell& cell);
   void AddFriends(size_t row);
   void OnFriends() { FriendsPressed(); }

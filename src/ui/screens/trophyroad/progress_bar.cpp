@@ -1,5 +1,8 @@
 #include "ui/screens/trophyroad/progress_bar.h"
 
+#include "engine/core/time.h"
+#include "engine/ui/painter.h"
+#include "engine/ui/visual.h"
 #include "foundation/client/haptic_service.h"
 #include "ui/screens/trophyroad/road_style.h"
 
@@ -34,6 +37,49 @@ void AddFlash(core::Sequence& sequence, Image& overlay, float seconds, float spe
 
 }  // namespace
 
+// Fly out of its middle, once.
+class RecordSparks final : public Visual {
+ public:
+  CLONEABLE(RecordSparks)
+  static RecordSparks& Create(theme::Parent parent) {
+    RectTransform& rect = RectTransform::Create("RecordParticles", &parent.transform);
+    theme::Pin(rect.GetObject().Add<RecordSparks>(), {0.5f, 1}, {}, {700, 700}).takesTouches = false;
+    rect.GetObject().SetActive(false);
+    return *rect.GetObject().Get<RecordSparks>();
+  }
+
+  void Play() {
+    _elapsed = 0;
+    GetObject().SetActive(true);
+  }
+
+ protected:
+  void Update() override {
+    _elapsed += core::Time::Delta();
+    if (_elapsed > kSeconds) GetObject().SetActive(false);
+  }
+  void Paint(Painter& painter) override {
+    constexpr std::array colors{Rgb(0xFFE27A), Color::White, Rgb(0xFFB02E)};
+    const float way = _elapsed / kSeconds, out = 1 - (1 - way) * (1 - way);
+    for (int i = 0; i < 36; ++i) {
+      const auto any = [i](float by) { return std::fmod(float(i + 1) * by, 1.f); };
+      const float angle = 360 * core::kDegreesToRadians * any(0.6180f), far = 110 + 240 * any(0.7549f);
+      const core::Vector2 at = Area().Center() +
+                               core::Vector2{std::cos(angle), std::sin(angle)} * (far * out) -
+                               core::Vector2{0, 130 * way * way};
+      const float size = (14 + 18 * any(0.5698f)) * (1 - 0.6f * way);
+      const core::Vector2 up{0, size}, aside{size, 0};
+      const Color seen = colors[size_t(i) % colors.size()].WithAlpha(1 - way * way);
+      painter.Draw(
+          Quad{.corners = {at - up, at + aside, at - aside, at + up}, .colors = {seen, seen, seen, seen}});
+    }
+  }
+
+ private:
+  static constexpr float kSeconds = 1.1f;
+  float _elapsed = 0;
+};
+
 TrophyRoadProgressBarView& TrophyRoadProgressBarView::Create(core::Transform& cell) {
   Image& track = theme::CreatePanel(cell, {}, Surface(theme::Night.WithAlpha(0.8f)));
   track.GetObject().name = "ProgressBar";
@@ -55,6 +101,7 @@ TrophyRoadProgressBarView& TrophyRoadProgressBarView::Create(core::Transform& ce
   bar._progressOverlay = layer(bar._progressBar->GetTransform(), Surface(kIncrease));
   bar._recordOverlay =
       layer(bar._lifetimeProgressBar->GetTransform(), Surface(Rgb(0xFFE27A)).Glow(30, Rgb(0xFFE27A)));
+  bar._recordParticles = &RecordSparks::Create(*bar._lifetimeProgressBar);
   for (const auto& overlay : {bar._progressOverlay, bar._recordOverlay})
     overlay->GetObject().SetActive(false);
   return bar;
@@ -95,7 +142,10 @@ core::Task<> TrophyRoadProgressBarView::AnimateLifetimeProgressBarAsync(float li
   _lifetimeProgressBar->GetObject().SetActive(true);
   core::Sequence& sequence = core::Sequence::Create(*this);
   sequence.Append(TweenFill(*_lifetimeProgressBar, lifetimeProgress, seconds).Eased(core::Ease::InOutQuint));
-  if (isRecord) AddFlash(sequence, *_recordOverlay, seconds, speed.Multiplier);
+  if (isRecord) {
+    AddFlash(sequence, *_recordOverlay, seconds, speed.Multiplier);
+    sequence.Call([particles = _recordParticles] { particles->Play(); });
+  }
   co_await EndOf(&sequence, std::move(cancel));
 }
 

@@ -7,6 +7,7 @@
 namespace ui {
 
 class Image;
+class RecordSparks;
 
 // The way from a marker up to the next one: filled as far as the player's trophies reach, and paler as far as his
 // best ever did. −1 for both: there is no next one.
@@ -22,6 +23,7 @@ class TrophyRoadProgressBarView : public core::Behaviour {
 
  private:
   core::Ref<Image> _track, _progressBar, _lifetimeProgressBar, _progressOverlay, _recordOverlay;
+  core::Ref<RecordSparks> _recordParticles;
 };
 
 }  // namespace ui

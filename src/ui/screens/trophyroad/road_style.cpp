@@ -3,6 +3,7 @@
 #include "assets/factories/trophy_road_assets.h"
 #include "engine/core/format.h"
 #include "engine/ui/drawing.h"
+#include "metagame/caches/metagame_cache_collection.h"
 #include "ui/screens/trophyroad/road_layout.h"
 
 namespace ui {
@@ -92,15 +93,31 @@ Image& CreateTourGround(theme::Parent parent, const Surface& surface) {
   return ground;
 }
 
-void AddTourEmblems(Image& ground, const TrophyRoadTour& tour) {
-  RectTransform& rect = RectTransform::Create("Emblems", &ground.GetTransform());
-  rect.Fill();
-  rect.GetObject().Add<TourEmblems>().emblem = TourLogo(tour);
+void SetTourEmblems(Image& ground, const TrophyRoadTour& tour) {
+  auto* emblems = ground.GetObject().GetInChildren<TourEmblems>(core::Including::Inactive);
+  if (!emblems) {
+    RectTransform& rect = RectTransform::Create("Emblems", &ground.GetTransform());
+    rect.Fill();
+    emblems = &rect.GetObject().Add<TourEmblems>();
+  }
+  emblems->emblem = TourLogo(tour);
 }
+
+core::Connection FollowSeasonLook(const Services& services, std::function<void(const TourLook&)> show) {
+  const auto season = services->Caches->TrophyRoadCache->CurrentGrandTourSeason();
+  if (!season || !season->GrandTourSeasonAssets || season->GrandTourSeasonAssets->IsBundleEmpty()) return {};
+  return assets::TrophyRoadAssetsFactory(services->AssetBundleLibrary)
+      .GetGrandTourAssets(*season->GrandTourSeasonAssets)
+      ->ApplyToCallback([show = std::move(show)](const TourLook& look) {
+        if (look) show(look);
+      });
+}
+
+Tone ToneOf(const TourLook& look) { return {look->Light, look->Dark, theme::Night, theme::Navy}; }
 
 Tone TourTone(const TrophyRoadTour& tour, bool locked) {
   if (locked || !tour.Assets) return {Rgb(0x8FA0BF), Rgb(0x4A5B7E), theme::Night, theme::Navy};
-  return {tour.Assets->Light, tour.Assets->Dark, theme::Night, theme::Navy};
+  return ToneOf(tour.Assets);
 }
 
 std::shared_ptr<Sprite> TourLogo(const TrophyRoadTour& tour) {

@@ -3,13 +3,20 @@
 #include "engine/core/task.h"
 #include "engine/core/tween.h"
 #include "metagame/progress/trophy_road_cache.h"
+#include "ui/framework/client_services.h"
 #include "ui/kit/fx/custom_tweeners.h"
 #include "ui/theme/widgets.h"
+
+namespace assets {
+struct TrophyRoadTourAssets;
+}
 
 namespace ui {
 
 struct TrophyRoadTour;
 
+using TourLook = std::shared_ptr<const assets::TrophyRoadTourAssets>;
+theme::Tone ToneOf(const TourLook& look);
 // A tour's colours on its road; grey while it is locked.
 theme::Tone TourTone(const TrophyRoadTour& tour, bool locked);
 std::shared_ptr<Sprite> TourLogo(const TrophyRoadTour& tour);
@@ -26,7 +33,10 @@ inline constexpr core::Vector2 TourSceneSize{2000, 1240};
 // Wide white stripes across the colours of a tour.
 Image& CreateTourGround(theme::Parent parent, const Surface& surface);
 // What the tour is known for, scattered at its right.
-void AddTourEmblems(Image& ground, const TrophyRoadTour& tour);
+void SetTourEmblems(Image& ground, const TrophyRoadTour& tour);
+// How the grand tour looks in its season, now and once the art has come. Not called where the season has none.
+[[nodiscard]] core::Connection FollowSeasonLook(const Services& services,
+                                                std::function<void(const TourLook&)> show);
 
 // "1.500", in every language.
 std::string FormatTrophies(int32_t trophies);

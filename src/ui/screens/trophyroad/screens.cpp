@@ -96,9 +96,13 @@ class GrandTourClient final : public metagame::ITrophyRoadClient {
     metagame::TrophyRoadPlayerProgressionStatus& season = *status.grandTourCurrent;
     season.minTrophiesToReset = 150;
     season.trophies = season.maxTrophiesAchieved = 62;
-    season.grandTourCustomization->seasonNumber = 8;
+    season.grandTourCustomization = {.assetBundleName = "trophyroadassetbundle",
+                                     .assetName = "SeasonOfNights",
+                                     .localizationKey = "grand_tour_season_3",
+                                     .seasonNumber = 8};
     status.grandTourPrevious = season;
-    status.grandTourPrevious->grandTourCustomization->seasonNumber = 7;
+    status.grandTourPrevious->grandTourCustomization = {.localizationKey = "grand_tour_season_2",
+                                                        .seasonNumber = 7};
     status.grandTourPrevious->trophies = 1184;
     status.grandTourPrevious->ranking = 3;
     status.rewards.emplace();

@@ -43,13 +43,14 @@ TrophyRoadTourView& TrophyRoadTourView::Create(core::Transform& cell, const Serv
   RectTransform& rect = RectTransform::Create(tour.TourId, &cell);
   rect.Fill();
   auto& view = rect.GetObject().Add<TrophyRoadTourView>();
+  view._tour = tour;
+  view._isLocked = info.IsLocked;
   view._front = &front;
   view._relay = &rect.GetObject().Add<TrophyRoadDragRelay>();
   view._relay->Target = &front;
 
   view._road = &CreateTourGround(rect, Surface());
   view._road->GetRect().Fill(ContractTourViewWidth, 0, 0, 0);
-  AddTourEmblems(*view._road, tour);
   view._glow = &theme::CreatePanel(rect, {}, Surface());
   view._glow->takesTouches = false;
   view._glow->GetRect().Fill(ContractTourViewWidth, 0, 0, 0);
@@ -81,7 +82,7 @@ TrophyRoadTourView& TrophyRoadTourView::Create(core::Transform& cell, const Serv
   expand.Clicked.Add<&TrophyRoadTourView::OnExpand>(&view);
   view._expandButton = &expand;
 
-  view.SetTone(TourTone(tour, info.IsLocked));
+  view.Paint();
   view.SetGlow(TrophyRoadGlow::None);
   view.HandleTourViewContraction(false);
   return view;
@@ -92,8 +93,7 @@ void TrophyRoadTourView::BuildContents(const Services& services, const TrophyRoa
   const auto place = [](auto& widget, float y, Vector2 size) -> auto& {
     return theme::Pin(widget, {0.5f, 1}, {0, -y}, size);
   };
-  Image& logo = place(CreateTourLogo(*_contents, 194), 150, {194, 194});
-  SetTourLogo(logo, tour, info.IsLocked);
+  _logo = &place(CreateTourLogo(*_contents, 194), 150, {194, 194});
   Text& word = place(theme::CreateText(*_contents, "", theme::Strong(Rgb(0xCFE4FF), 36)), 278, {220, 50});
   Localizer::ApplyLocalization(&word, ToUpper(Localizer::Localize("social_friendly_match_tour")));
   theme::Lettering title = theme::Title(100);
@@ -130,7 +130,19 @@ void TrophyRoadTourView::FillProgress(const TrophyRoadTour& tour,
   label(tour.TrophiesEnd, Align::Right);
 }
 
-void TrophyRoadTourView::SetTone(const theme::Tone& tone) {
+void TrophyRoadTourView::SetLook(const TourLook& look) {
+  _tour.Assets = look;
+  Paint();
+}
+void TrophyRoadTourView::SetLocked(bool isLocked) {
+  _isLocked = isLocked;
+  Paint();
+}
+
+void TrophyRoadTourView::Paint() {
+  const theme::Tone tone = TourTone(_tour, _isLocked);
+  SetTourEmblems(*_road, _tour);
+  SetTourLogo(*_logo, _tour, _isLocked);
   _road->surface = Surface(tone.Fill());
   _tourBar->surface = Surface({tone.dark, theme::Night});
 }

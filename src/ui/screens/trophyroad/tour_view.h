@@ -44,7 +44,8 @@ class TrophyRoadTourView : public core::Behaviour {
   core::Event<> ExpandClicked;
   std::function<const RectTransform*()> BubbleOverBar;  // the button makes room for it
 
-  void SetTone(const theme::Tone& tone);
+  void SetLook(const TourLook& look);  // a season's
+  void SetLocked(bool isLocked);
   void SetGlow(TrophyRoadGlow glow);
   void HandleTourViewContraction(bool expanded);
 
@@ -52,6 +53,7 @@ class TrophyRoadTourView : public core::Behaviour {
   void LateUpdate() override;
 
  private:
+  void Paint();
   void BuildContents(const Services& services, const TrophyRoadTour& tour, const Info& info);
   void FillProgress(const TrophyRoadTour& tour, const metagame::TrophyRoadProgress& progress);
   void PlaceExpandButton(float above);
@@ -59,7 +61,9 @@ class TrophyRoadTourView : public core::Behaviour {
   void TriggerTimeToolTip();
   void OnExpand() { ExpandClicked(); }
 
-  core::Ref<Image> _road, _glow, _tourBar;
+  TrophyRoadTour _tour;
+  bool _isLocked = false;
+  core::Ref<Image> _road, _glow, _tourBar, _logo;
   core::Ref<RectTransform> _window, _contents,
       _tourProgressionHolder;  // the contents keep on screen in the window
   core::Ref<TrophyRoadTourItemsAndFeatureView> _itemsAndFeatureView;

@@ -200,6 +200,9 @@ void TrophyRoadMainViewController::SetupTabs() {
        its == _roads[0].Tours.end() ? theme::Tone::Blue : TourTone(*its, false)},
       {Localizer::Localize("grand_tour"), TourTone(grandTour, grandTour.IsGrandTourSeparateAndLocked),
        grandTour.IsGrandTourSeparateAndLocked});
+  if (!grandTour.IsGrandTourSeparateAndLocked)
+    _seasonLook = FollowSeasonLook(
+        _services, [this](const TourLook& look) { TView().FrontContent().SetGrandTourTone(ToneOf(look)); });
 }
 
 void TrophyRoadMainViewController::OnTrophyRoadCacheChanged(const metagame::ITrophyRoadCache&) {
@@ -207,6 +210,10 @@ void TrophyRoadMainViewController::OnTrophyRoadCacheChanged(const metagame::ITro
   TView().FrontContent().UpdateAchievedMarkers(cache.GetRegularToursMarkersAchieved(),
                                                cache.GetExclusiveGrandTourMarkersAchieved());
   ShownRoad().Front->FollowMarkers();
+}
+
+void TrophyRoadMainViewController::SetUnlockedTrophies(int32_t trophyCount) {
+  ShownRoad().Back->SetUnlockedTrophies(trophyCount);
 }
 
 // Opening

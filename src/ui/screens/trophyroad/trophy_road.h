@@ -63,6 +63,7 @@ class TrophyRoadMainViewController final : public ViewControllerImplementation<T
   core::Event<> Closed;  // once, whoever closed it
 
   const std::vector<TrophyRoadTour>& RegularTours() const { return _roads[0].Tours; }
+  void SetUnlockedTrophies(int32_t trophyCount);  // tours look as they would with so many
   void Destroy() override;
 
  protected:
@@ -105,6 +106,7 @@ class TrophyRoadMainViewController final : public ViewControllerImplementation<T
   const std::shared_ptr<TrophyRoadTourPreviewPresenter> _preview;
   const TrophyRoadAudioCollection _audio;
   std::array<Road, 2> _roads;  // the second one only while the grand tour has its own
+  core::Connection _seasonLook;
   core::CancelSource _presentation, _destroying;
   bool _openExclusiveGrandTour, _interactionsBlocked = true, _dismissed = false, _isCelebrating = false,
                                 _hasClosed = false;

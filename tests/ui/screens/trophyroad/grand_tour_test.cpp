@@ -1,6 +1,7 @@
 #include <gtest/gtest.h>
 
 #include "../mainhub/hub_test.h"
+#include "engine/ui/image.h"
 #include "metagame/caches/metagame_cache_collection.h"
 #include "metagame/player/metagame_player_cache.h"
 #include "metagame/progress/trophy_road_cache.h"
@@ -33,6 +34,22 @@ TEST_F(GrandTourPopupsTest, ASeasonsPrizesAreGivenOnceHoweverOftenTheButtonIsPre
   t.Step(0.2);
   EXPECT_EQ(player.SoftCurrency(), coins + 2000);
   EXPECT_EQ(player.HardCurrency(), gems + 200);
+}
+
+TEST_F(GrandTourPopupsTest, BothTabsHaveTheColoursOfTheShownRoad) {
+  const auto road = Make("TrophyRoadGrandTour");
+  services->Wireframe->PresentViewController(road);
+  t.Step(1);
+  const auto colorOf = [&](const char* tab) {
+    return t.Get<Image>(std::string("FrontContent/") + tab).surface.fill.stops[0].color;
+  };
+  const core::Color night = theme::Rgb(0x2A1B78);  // its season's
+  EXPECT_EQ(colorOf("RegularTours"), night);
+  t.Until([&] { return t.Get<Button>("FrontContent/RegularTours").IsInteractable(); });
+  t.Get<Button>("FrontContent/RegularTours").Clicked();
+  t.Step(1);
+  EXPECT_NE(colorOf("GrandTour"), night);
+  road->Destroy();
 }
 
 TEST_F(GrandTourPopupsTest, HomeTellsOnceThatTheGrandTourHasOpened) {

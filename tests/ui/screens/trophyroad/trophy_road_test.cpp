@@ -3,6 +3,7 @@
 #include <gtest/gtest.h>
 
 #include "../mainhub/hub_test.h"
+#include "assets/factories/trophy_road_assets.h"
 #include "engine/core/until.h"
 #include "engine/ui/recycling_list.h"
 #include "metagame/caches/metagame_cache_collection.h"
@@ -17,6 +18,7 @@
 #include "ui/screens/mainhub/scene/main_hub_camera.h"
 #include "ui/screens/screen_list.h"
 #include "ui/screens/trophyroad/banner.h"
+#include "ui/screens/trophyroad/tour_view.h"
 
 namespace ui {
 namespace {
@@ -29,6 +31,16 @@ struct TrophyRoadTest : HubTest {
     if (!hub) Show();
     t.Click("TrophyRoad/TrophyRoad");
     t.Until([&] { return t.Shown("TrophyRoadMainView"); });
+  }
+  // Home asks anew for what the back end knows, which would undo what only this side has won.
+  void AddTrophies(int32_t trophies) {
+    core::RunUntilEnded(road->UpdateData());  // after which home asks no more
+    for (int i = 0; i < 2; ++i) {
+      t.Step(1.1);
+      core::RunUntilEnded(
+          services->ClientQueue->RequestAsync("metagame.playerTokensHandler.getPlayerTokens"));
+    }
+    services->Caches->CharacterTrophyCache->AddTrophies(trophies);
   }
   bool IsOpening() const { return road->RegularToursProgress().PresentationDirty; }
   const metagame::TrophyRoadMarker& Marker(int32_t trophies) const {
@@ -52,8 +64,7 @@ TEST_F(TrophyRoadTest, ClimbsToWhatTheLastMatchesBroughtAndOnlyOnce) {
   t.Click("Close");
   t.Until([&] { return !t.Shown("TrophyRoadMainView"); });
 
-  core::RunUntilEnded(road->UpdateData());  // after which home asks no more
-  services->Caches->CharacterTrophyCache->AddTrophies(93);
+  AddTrophies(93);
   EXPECT_EQ(Marker(650).LastState, MarkerState::Locked);
   Open();
   const float lowest = Position();
@@ -71,6 +82,24 @@ TEST_F(TrophyRoadTest, ClimbsToWhatTheLastMatchesBroughtAndOnlyOnce) {
   const float there = Position();
   t.Step(2);
   EXPECT_EQ(Position(), there) << "nothing is new";
+}
+
+TEST_F(TrophyRoadTest, ToursLookAsTheyWouldWithOtherTrophies) {
+  const auto screen = CreateTrophyRoadMainViewController(services.get());
+  services->Wireframe->PresentViewController(screen);
+  t.Step(1);
+  const auto& view = *screen->TView().GetObject().GetInChildren<TrophyRoadTourView>();
+  const TrophyRoadTour& tour =
+      *std::ranges::find(screen->RegularTours(), view.GetObject().name, &TrophyRoadTour::TourId);
+  const auto colorOf = [&view] {
+    return view.GetTransform().Children()[0].GetObject().Get<Image>()->surface.fill.stops[0].color;
+  };
+  EXPECT_EQ(colorOf(), tour.Assets->Light);
+  screen->SetUnlockedTrophies(tour.TrophiesStart - 1);
+  EXPECT_NE(colorOf(), tour.Assets->Light);
+  screen->SetUnlockedTrophies(tour.TrophiesStart);
+  EXPECT_EQ(colorOf(), tour.Assets->Light);
+  screen->Destroy();
 }
 
 TEST_F(TrophyRoadTest, GivesAPrizeOnceAndForGood) {
@@ -158,9 +187,8 @@ TEST_F(TrophyRoadTest, APrizeThatIsRefusedStaysOpen) {
 TEST_F(TrophyRoadTest, ShowsANewToursArenaUntilThePlayerHasSeenEnough) {
   Show();
   const auto scene = hub->Context()->Scene;
-  core::RunUntilEnded(road->UpdateData());                   // after which home asks no more
-  services->Caches->CharacterTrophyCache->AddTrophies(440);  // to Tour4
-  road->NotifyObservers();
+  AddTrophies(440);  // to Tour4
+  scene->SetupTourScene(false);
   const std::string own = scene->MainHubTourId();
   EXPECT_EQ(own, "Tour4");
   Open();
