@@ -1,6 +1,7 @@
 #include "backend/friends.h"
 
 #include "backend/player_index.h"
+#include "backend/services.h"
 
 namespace backend {
 
@@ -98,14 +99,20 @@ json::Value TakeChallenges(Player& player, const std::function<bool(const json::
   return taken;
 }
 
-bool EndChallenges(Player& player, Player& other) {
+json::Value EndChallenges(Player& player, Player& other) {
   const auto end = [](Player& one, const Player& another) {
-    return !TakeChallenges(one, [&](const json::Value& challenge) {
-              return OpponentIn(challenge, one.id) == another.id;
-            }).IsNull();
+    return TakeChallenges(
+        one, [&](const json::Value& challenge) { return OpponentIn(challenge, one.id) == another.id; });
   };
-  const bool hadAny = end(player, other);
-  return end(other, player) || hadAny;
+  const json::Value his = end(player, other), theirs = end(other, player);
+  return his.IsNull() ? theirs : his;
+}
+
+void TellOfEnd(Services& services, const json::Value& challenge, const std::string& playerId,
+               const std::string& cancellerId) {
+  services.push(playerId, "metagame.matchmakingHandler.friendMatchCancelled",
+                json::Object({{"payload", json::Object({{"cancellerPublicId", cancellerId},
+                                                        {"matchId", challenge["friendMatchId"]}})}}));
 }
 
 int64_t FriendMatchesMutedUntil(const Player& player) {

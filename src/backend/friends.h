@@ -4,6 +4,8 @@
 
 namespace backend {
 
+struct Services;
+
 // A list of players' ids that stands in a player's document.
 class PlayerList {
  public:
@@ -57,7 +59,10 @@ inline constexpr const char* kChallenges = "friendMatches";
 const std::string& OpponentIn(const json::Value& challenge, const std::string& playerId);
 // Takes those from a player's document that the test holds for, and returns the first; null: there were none.
 json::Value TakeChallenges(Player& player, const std::function<bool(const json::Value& challenge)>& test);
-bool EndChallenges(Player& player, Player& other);  // all between the two; false: there were none
+json::Value EndChallenges(Player& player, Player& other);  // all between the two; null: there were none
+// A player's client hears which challenge has ended, and through whom.
+void TellOfEnd(Services& services, const json::Value& challenge, const std::string& playerId,
+               const std::string& cancellerId);
 
 // Until then he wants no challenges, in Unix seconds.
 int64_t FriendMatchesMutedUntil(const Player& player);

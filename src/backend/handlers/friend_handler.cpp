@@ -154,10 +154,10 @@ void AddFriendHandler(Routes& routes, Services& services, Matchmaker& matchmaker
     services.push(player.id, kListUpdated, json::Object());
     Player* const other = services.players.Find(id);
     if (!other) return json::Object();
-    if (EndChallenges(player, *other))
-      for (const auto& [to, canceller] : {std::pair(id, player.id), {player.id, id}})
-        services.push(to, "metagame.matchmakingHandler.friendMatchCancelled",
-                      json::Object({{"payload", json::Object({{"cancellerPublicId", canceller}})}}));
+    if (const json::Value ended = EndChallenges(player, *other); !ended.IsNull()) {
+      TellOfEnd(services, ended, id, player.id);
+      TellOfEnd(services, ended, player.id, id);
+    }
     if (FriendsOf(*other).Remove(player.id)) services.push(id, kListUpdated, json::Object());
     return json::Object();
   });

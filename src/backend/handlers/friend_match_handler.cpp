@@ -59,12 +59,17 @@ void AddFriendMatchHandler(Routes& routes, Services& services, Matchmaker& match
                       {"teamA", DescribeSide(player)},
                       {"teamB", DescribeSide(*opponent)}});
     // The latest between the two counts.
-    EndChallenges(player, *opponent);
+    const json::Value ended = EndChallenges(player, *opponent);
     Add(player, challenge);
     Add(*opponent, challenge);
     request.session.friendMatch = challenge["friendMatchId"].Text();
     services.push(opponent->id, "metagame.matchmakingHandler.friendMatchRequest",
                   json::Object({{"payload", challenge}}));
+    // Only now: who waits for an answer to his own is to give one, not to read that it was withdrawn.
+    if (!ended.IsNull()) {
+      TellOfEnd(services, ended, opponent->id, player.id);
+      TellOfEnd(services, ended, player.id, opponent->id);
+    }
     return challenge;
   });
 
@@ -106,8 +111,7 @@ void AddFriendMatchHandler(Routes& routes, Services& services, Matchmaker& match
     Player* opponent = challenge.IsNull() ? nullptr : services.players.Find(OpponentIn(challenge, player.id));
     if (!opponent) return json::Object();
     TakeById(*opponent, matchId);
-    services.push(opponent->id, "metagame.matchmakingHandler.friendMatchCancelled",
-                  json::Object({{"payload", json::Object({{"cancellerPublicId", player.id}})}}));
+    TellOfEnd(services, challenge, opponent->id, player.id);
     return json::Object();
   });
 

@@ -21,8 +21,10 @@ MetagameBattleRequestsClient::MetagameBattleRequestsClient(MatchmakingClient::Se
     if (self) self->ReceivedRequest.Raise(request);
   });
   _services.Client->Subscribe(kCancelled, [self, cache = _cache](const json::Value& message) {
-    const auto request =
-        cache->RemoveRequestByCancellerId(json::ToText(message["payload"]["cancellerPublicId"]));
+    const json::Value& ended = message["payload"];
+    const auto request = ended["matchId"].IsText()
+                             ? cache->RemoveRequest(ended["matchId"].Text())
+                             : cache->RemoveRequestByCancellerId(json::ToText(ended["cancellerPublicId"]));
     if (self) self->ReceivedCancel.Raise(request);
   });
 }

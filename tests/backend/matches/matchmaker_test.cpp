@@ -569,9 +569,9 @@ TEST_F(MatchmakerTest, FriendsPlayOnceBothHaveJoined) {
   FriendsOf(*players.Find(bob->id)).Add(ann.id);
   for (const int64_t level : {-1, 0, 1000}) EXPECT_EQ(challenge(ann, *bob, level)["code"], "DOZ-400");
   EXPECT_EQ(challenge(ann, *bob, 5, "Practice1")["code"], "DOZ-400");
-  challenge(ann, *bob);
-  bob->Next();
-  challenge(ann, *bob);  // in place of the first
+  challenge(*bob, ann);
+  ann.Next();
+  challenge(ann, *bob);  // in place of his
   const json::Value request = bob->Next();
   EXPECT_EQ(bob->Ask("metagame.playerHandler.getPlayer")["payload"]["player"]["friendMatches"],
             json::Array({request["payload"]}));

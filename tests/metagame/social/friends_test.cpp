@@ -147,8 +147,10 @@ TEST_F(FriendsTest, FriendsChallengeEachOther) {
   std::string challenger, canceller;
   const core::Connection requested = ben.battles->ReceivedRequest.Add(
       [&](const BattleRequestInfo& request) { challenger = request.OpponentTeam().Name; });
-  const core::Connection cancelled = ann.battles->ReceivedCancel.Add(
-      [&](const std::optional<BattleRequestInfo>& request) { canceller = request->OpponentTeam().Name; });
+  const core::Connection cancelled =
+      ann.battles->ReceivedCancel.Add([&](const std::optional<BattleRequestInfo>& request) {
+        if (request) canceller = request->OpponentTeam().Name;
+      });
   const BattleRequestInfo request = Wait(ann.battles->SendRequestMatch(ben.id, 5, "Tour2", true));
   ASSERT_TRUE(Until([&] { return challenger == "Ann"; }));
   EXPECT_EQ(ann.challenges->GetWaitingBattles().size(), 1);
@@ -161,6 +163,19 @@ TEST_F(FriendsTest, FriendsChallengeEachOther) {
   Wait(ben.battles->SendCancelRequest(request.MatchId));
   ASSERT_TRUE(Until([&] { return canceller == "Ben"; }));
   EXPECT_FALSE(ann.challenges->HasRequestsWaiting() || ben.challenges->HasRequestsWaiting());
+
+  // Of two that cross each other the later one stays, also where the earlier one is gone already.
+  const BattleRequestInfo earlier = Wait(ann.battles->SendRequestMatch(ben.id, 5, "Tour2", true));
+  ann.challenges->RemoveRequest(earlier.MatchId);
+  int ended = 0;
+  const core::Connection ending = ann.battles->ReceivedCancel.Add([&](const auto&) { ++ended; });
+  const BattleRequestInfo later = Wait(ben.battles->SendRequestMatch(ann.id, 5, "Tour2", true));
+  ASSERT_TRUE(Until([&] { return ended == 1; }));
+  for (const Somebody* who : {&ann, &ben}) {
+    ASSERT_EQ(who->battles->GetRequests().size(), 1);
+    EXPECT_EQ(who->battles->GetRequests()[0].MatchId, later.MatchId);
+  }
+  Wait(ann.battles->SendCancelRequest(later.MatchId));
 
   // No match server runs here.
   const auto match = ben.battles->WaitForMatch();

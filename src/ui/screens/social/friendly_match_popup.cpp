@@ -167,26 +167,32 @@ static metagame::MetagameBattleRequestsClient& ChallengesOf(const HubRef& hub) {
   return *hub->Services->Clients->BattleRequests;
 }
 
+// The first that the player hasn't answered; without a name: whoever has made it.
+static std::optional<BattleRequestInfo> FindChallenge(const HubRef& hub, std::string_view friendId = "") {
+  const std::string& player = hub->Services->Caches->PlayerCache->PublicId();
+  for (const BattleRequestInfo& challenge : hub->Services->Caches->BattleRequestsCache->GetRequests())
+    if (!std::ranges::count(challenge.Joined, player) &&
+        (friendId.empty() || challenge.OpponentTeam().PublicId == friendId))
+      return challenge;
+  return std::nullopt;
+}
+
 FriendlyMatchPopupViewController::FriendlyMatchPopupViewController(const HubRef& hub,
                                                                    metagame::FriendInfo opponent,
                                                                    std::optional<BattleRequestInfo> challenge)
-    : PopupViewController(FriendlyMatchPopupView::Create()),
-      _hub(hub),
-      _opponent(std::move(opponent)),
-      _challenge(std::move(challenge)),
-      _matchId(_challenge ? _challenge->MatchId : "") {
+    : PopupViewController(FriendlyMatchPopupView::Create()), _hub(hub), _opponent(std::move(opponent)) {
   const Services& services = hub->Services;
   FriendlyMatchPopupView& view = TView();
   view.SendClicked.Add<&FriendlyMatchPopupViewController::OnSend>(this);
   view.AcceptClicked.Add<&FriendlyMatchPopupViewController::OnAccept>(this);
   view.RefuseClicked.Add<&FriendlyMatchPopupViewController::OnRefuse>(this);
+  ChallengesOf(hub).ReceivedRequest.Add<&FriendlyMatchPopupViewController::OnReceived>(this);
   ChallengesOf(hub).ReceivedCancel.Add<&FriendlyMatchPopupViewController::OnCancelled>(this);
   view.Setup(services, _opponent, ToursForFriends(services),
              services->Configs->ItemsConfig->GetMaximumLevelAnItemMayHave());
   if (!services->Configuration->RemoteConfiguration().EnableFriendlyMatchTourSelection) view.HideTours();
-  if (_challenge)
-    view.SetupResponding({_challenge->TourId,
-                          {.LevelCap = _challenge->LevelCap, .AllowsStrings = _challenge->AllowAllStrings}});
+  if (challenge)
+    Answer(*std::move(challenge));
   else
     view.SetupCreating(
         services->Configuration->RemoteConfiguration().FriendlyMatchConfiguration.FixedLevelCap);
@@ -194,6 +200,7 @@ FriendlyMatchPopupViewController::FriendlyMatchPopupViewController(const HubRef&
 
 std::shared_ptr<FriendlyMatchPopupViewController> CreateFriendlyMatchPopupViewController(
     const HubRef& hub, metagame::FriendInfo opponent, std::optional<BattleRequestInfo> challenge) {
+  if (!challenge) challenge = FindChallenge(hub, opponent.PublicID);
   if (hub->Services->Configuration->FeatureToggle.IsSocialOnlyFriends)
     return core::Make<WhiteLabelFriendlyMatchPopupViewController>(hub, std::move(opponent),
                                                                   std::move(challenge));
@@ -335,10 +342,21 @@ core::Task<> FriendlyMatchPopupViewController::Accept() {
     OnRefuse();
 }
 
+void FriendlyMatchPopupViewController::OnAccept() {
+  if (!_isBusy) Accept().Forget();
+}
+
 void FriendlyMatchPopupViewController::OnRefuse() {
+  if (!_isBusy) Refuse().Forget();
+}
+
+// Once the popup closes the next challenge shows: this one must be gone by then.
+core::Task<> FriendlyMatchPopupViewController::Refuse() {
+  SetBusy(true);
   Report(&analytics::RudaraAnalytics::FriendMatchInvitationRejected);
   if (TView().IsMuted()) Mute().Forget();
-  ChallengesOf(_hub).SendCancelRequest(_matchId).Forget();
+  const core::Task<> cancelling = ChallengesOf(_hub).SendCancelRequest(_matchId);
+  co_await cancelling.Ended();
   Close();
 }
 
@@ -368,6 +386,21 @@ core::Task<> FriendlyMatchPopupViewController::Mute() {
   if (muting.HasFailed()) co_return;
   for (const BattleRequestInfo& other : std::vector(client->GetRequests()))
     if (other.MatchId != answered) client->SendCancelRequest(other.MatchId).Forget();
+}
+
+void FriendlyMatchPopupViewController::Answer(BattleRequestInfo challenge) {
+  _matchId = challenge.MatchId;
+  TView().SetupResponding(
+      {challenge.TourId, {.LevelCap = challenge.LevelCap, .AllowsStrings = challenge.AllowAllStrings}});
+  _challenge = std::move(challenge);
+}
+
+// The latest challenge between two friends counts: while each waited for the other, nobody could say yes.
+void FriendlyMatchPopupViewController::OnReceived(const BattleRequestInfo& challenge) {
+  if (_isBusy || _matchId.empty() || challenge.OpponentTeam().PublicId != _opponent.PublicID) return;
+  _matchId.clear();  // or the wait, as it ends, would withdraw it
+  StopWaiting();
+  Answer(challenge);
 }
 
 void FriendlyMatchPopupViewController::OnCancelled(const std::optional<BattleRequestInfo>& challenge) {
@@ -450,13 +483,6 @@ void FriendChallenges::OnReceived(const BattleRequestInfo& challenge) {
   ShowAll().Forget();
 }
 
-std::optional<BattleRequestInfo> FriendChallenges::Next() const {
-  const std::string& player = _hub->Services->Caches->PlayerCache->PublicId();
-  for (const BattleRequestInfo& challenge : ChallengesOf(_hub).GetRequests())
-    if (!std::ranges::count(challenge.Joined, player)) return challenge;
-  return std::nullopt;
-}
-
 bool FriendChallenges::IsHubBusy() const {
   return _hub->Services->Matches->IsAway() || _hub->Hub->Presenting();
 }
@@ -465,11 +491,11 @@ core::Task<> FriendChallenges::ShowAll() {
   if (std::exchange(_isShowing, true)) co_return;
   const Services services = _hub->Services;
   const core::CancelToken token = _hub->Token;
-  while (Next()) {
+  while (FindChallenge(_hub)) {
     const core::Task<> updating = services->Clients->Friends->UpdateFriendListIfNecessary();
     co_await updating.Ended();
     while (!token.IsCancelled() && IsHubBusy()) co_await core::Delay(0, token);
-    const std::optional<BattleRequestInfo> challenge = Next();  // it may have been withdrawn
+    const std::optional<BattleRequestInfo> challenge = FindChallenge(_hub);  // it may have been withdrawn
     if (!challenge || token.IsCancelled()) break;
     const metagame::BattleTeamMemberInfo& sender = challenge->OpponentTeam();
     const metagame::FriendInfo* known = services->Caches->FriendsCache->FriendGet(sender.PublicId);

@@ -61,7 +61,8 @@ class FriendlyMatchPopupView : public PopupView {
 
 class FriendlyMatchPopupViewController : public PopupViewController<FriendlyMatchPopupView> {
  public:
-  // With the challenge that the player answers; without one he makes his own.
+  // With the challenge that the player answers; without one he makes his own, and answers after all when his
+  // friend's crosses it.
   FriendlyMatchPopupViewController(const HubRef& hub, metagame::FriendInfo opponent,
                                    std::optional<metagame::BattleRequestInfo> challenge);
 
@@ -77,13 +78,16 @@ class FriendlyMatchPopupViewController : public PopupViewController<FriendlyMatc
 
  private:
   void OnSend() { Send().Forget(); }
-  void OnAccept() { Accept().Forget(); }
+  void OnAccept();
   void OnRefuse();
   core::Task<> Send();
   core::Task<> Accept();
+  core::Task<> Refuse();
   core::Task<> Withdraw();
   core::Task<> Mute();
   core::Task<bool> LoadAssets();
+  void Answer(metagame::BattleRequestInfo challenge);
+  void OnReceived(const metagame::BattleRequestInfo& challenge);
   void OnCancelled(const std::optional<metagame::BattleRequestInfo>& challenge);
   void OnFound(const core::Task<metagame::FoundMatch>& match);
   void OnNotFound();
@@ -95,10 +99,10 @@ class FriendlyMatchPopupViewController : public PopupViewController<FriendlyMatc
   void Report(void (analytics::RudaraAnalytics::*report)(const analytics::FriendMatchInvitation&)) const;
 
   const metagame::FriendInfo _opponent;
-  const std::optional<metagame::BattleRequestInfo> _challenge;
-  std::string _matchId;                      // of the challenge that stands; empty: none does
-  bool _isBusy = false, _isWaiting = false;  // for a match
-  std::optional<MusicState> _formerMusic;    // while its own plays
+  std::optional<metagame::BattleRequestInfo> _challenge;  // his friend's
+  std::string _matchId;                                   // of the challenge that stands; empty: none does
+  bool _isBusy = false, _isWaiting = false;               // for a match
+  std::optional<MusicState> _formerMusic;                 // while its own plays
 };
 
 // Of builds for friends alone.
@@ -113,6 +117,7 @@ class WhiteLabelFriendlyMatchPopupViewController final : public FriendlyMatchPop
   core::Task<> Prepare();
 };
 
+// Without a challenge: with the one that this friend has made, if he has.
 std::shared_ptr<FriendlyMatchPopupViewController> CreateFriendlyMatchPopupViewController(
     const HubRef& hub, metagame::FriendInfo opponent,
     std::optional<metagame::BattleRequestInfo> challenge = std::nullopt);
@@ -126,7 +131,6 @@ class FriendChallenges : public core::Object {
   void OnReceived(const metagame::BattleRequestInfo& challenge);
   core::Task<> ShowAll();
   bool IsHubBusy() const;
-  std::optional<metagame::BattleRequestInfo> Next() const;
 
   const HubRef _hub;
   bool _isShowing = false;

@@ -109,6 +109,36 @@ TEST_F(FriendsTabTest, ChallengesShowOverAnyTabUntilTheyAreAnsweredOrWithdrawn) 
   EXPECT_TRUE(Until([&] { return !t.Shown("FriendlyMatchPopupView"); }));
 }
 
+// Each would wait for the other.
+TEST_F(FriendsTabTest, OfFriendsWhoChallengeEachOtherAtOnceOneCanAccept) {
+  ShowFriends();
+  Befriend();
+  const auto open = [&] { return services->Clients->BattleRequests->GetRequests().size(); };
+  t.Click("FriendCell[0]/Play");
+  t.Click("FriendlyMatchPopupView/Send");
+  ASSERT_TRUE(Until([&] { return !challenge.IsNull(); }));
+  Ask("createFriendMatch", Challenge());
+  ASSERT_TRUE(Until([&] { return t.Shown("FriendlyMatchPopupView/Accept") && open() == 1; }));
+  EXPECT_EQ(t.Read("MaxCardLevel/Option"), "Lv 3");
+  ASSERT_TRUE(Until([&] { return withdrawn == 1; }));  // the earlier one, for both
+  t.Click("FriendlyMatchPopupView/Refuse");
+  ASSERT_TRUE(Until([&] { return withdrawn == 2 && !t.Shown("FriendlyMatchPopupView"); }));
+  for (int frame = 0; frame < 10; ++frame) t.Step(0.05);
+  EXPECT_FALSE(t.Shown("FriendlyMatchPopupView"));  // it is answered
+
+  // The other way round the player's is the later one.
+  t.Click("FriendCell[0]/Play");
+  Ask("createFriendMatch", Challenge());
+  ASSERT_TRUE(Until([&] { return open() == 1; }));
+  challenge = nullptr;
+  t.Click("FriendlyMatchPopupView/Send");
+  ASSERT_TRUE(Until([&] { return !challenge.IsNull() && t.Shown("FriendlyMatchPopupView/Close"); }));
+  EXPECT_EQ(open(), 1);
+  EXPECT_FALSE(t.Shown("FriendlyMatchPopupView/Accept"));
+  Ask("friendMatchJoin", json::Object({{"matchId", challenge["friendMatchId"]}}));
+  EXPECT_TRUE(Until([&] { return t.Shown("FriendlyMatchPopupView/Send"); }));  // no match server runs here
+}
+
 // No match server runs here.
 TEST_F(FriendsTabTest, FriendsMayTryAgainWhenThereIsNoRoomForTheirMatch) {
   ShowFriends();
