@@ -228,6 +228,7 @@ TEST_F(ClubContestTest, AfterTheLeaguesWeekTheClubClimbs) {
   Greet(ClubLeagueChange);
   ASSERT_TRUE(Until([&] { return t.Shown("LeagueDivisionsPopupView/Continue"); }));
   t.Step(1);
+  EXPECT_TRUE(t.Shown("LeagueDivisionsPopupView/DateCountdown"));  // of the next week
   t.Click("LeagueDivisionsPopupView/Continue");
   SeeRewardsUntil([&] { return finished > 0; });
   EXPECT_EQ(services->Caches->ClubLeagueCache->CurrentLeague()->Division, "rookie1");

@@ -72,7 +72,8 @@ core::Task<> ChangeClubLeague(HubRef hub, std::shared_ptr<LeagueTransitionViewCo
   ground->TView().SetLoading(false);
   const metagame::ClubLeagueCycleStatus::LeagueChangeStatus& way = change.Status.ChangeStatus;
   const auto ladder =
-      LadderOfClub(services, {.Division = way.NewDivision, .Badge = BadgeOf(services), .Rank = 1});
+      LadderOfClub(services, {.Division = way.NewDivision, .Badge = BadgeOf(services), .Rank = 1},
+                   [league] { return league->LeagueSecondsLeft(); });
   const auto results = core::Make<LeagueDivisionsPopupViewController>(
       services, "club_league_division_results", ladder, way.LastDivision);
   co_await PresentUntilClosed(core::Ref<ViewController>(ground.get()), results);
