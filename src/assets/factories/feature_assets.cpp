@@ -10,6 +10,11 @@ FIELDS(assets::CardRarityAsset, {"rarity", &R::Rarity}, {"nameKey", &R::NameKey}
 FIELDS(assets::SeasonTierAssetsCollection, {"_tierAssetsAddress", &R::TierAssetsAddress})
 FIELDS(assets::CardRarityAssetsCollection, {"singleCard", &R::SingleCard},
        {"multipleCards", &R::MultipleCards})
+FIELDS(assets::ProviderAsset, {"id", &R::Id}, {"iconAddress", &R::IconAddress},
+       {"signInTextKey", &R::SignInTextKey}, {"signOutTextKey", &R::SignOutTextKey},
+       {"signInBackgroundColor", &R::SignInBackgroundColor}, {"signInTextColor", &R::SignInTextColor},
+       {"signOutBackgroundColor", &R::SignOutBackgroundColor}, {"signOutTextColor", &R::SignOutTextColor})
+FIELDS(assets::ProviderAssetCollection, {"_providerList", &R::ProviderList})
 FIELDS(assets::ClubsAssets, {"badges", &R::Badges}, {"countryBadges", &R::CountryBadges},
        {"badgeBackgrounds", &R::BadgeBackgrounds}, {"badgeWhiteBackground", &R::BadgeWhiteBackground})
 
@@ -38,6 +43,7 @@ FeatureAssets::FeatureAssets(std::shared_ptr<IAssetBundleLibrary> library) : _li
   const auto views = _library->BundleViewObjects();
   _tiers = LoadList<SeasonTierAssetsCollection>(*views, "SeasonTierAssetsCollection");
   _rarities = LoadList<CardRarityAssetsCollection>(*views, "CardRarityAssetsCollection");
+  _providers = LoadList<ProviderAssetCollection>(*views, "ProviderAssetCollection");
   _clubs = LoadList<ClubsAssets>(*views, "ClubsAssetsFactory");
 }
 
@@ -61,6 +67,13 @@ const CardRarityAsset* FeatureAssets::GetCardRarityAsset(metagame::ItemRarity ra
   const auto& assets = quantity < 2 ? _rarities->SingleCard : _rarities->MultipleCards;
   const auto found = std::ranges::find(assets, rarity, &CardRarityAsset::Rarity);
   return found == assets.end() ? nullptr : &*found;
+}
+
+const ProviderAsset& FeatureAssets::GetProviderAsset(std::string_view providerId) const {
+  const auto found = std::ranges::find(_providers->ProviderList, providerId, &ProviderAsset::Id);
+  if (found == _providers->ProviderList.end())
+    throw core::Argument("no look for the login provider " + std::string(providerId));
+  return *found;
 }
 
 void FeatureAssets::SetupBadges() const {

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "assets/factories/asset_promise.h"
+#include "engine/core/color.h"
 #include "metagame/model/items/metagame_item_info.h"
 
 namespace assets {
@@ -19,6 +20,14 @@ struct CardRarityAsset {
   std::string NameKey, SpriteAddress;
 };
 
+// The button of a login provider that wants a look of its own.
+struct ProviderAsset {
+  std::string Id;  // the provider's name
+  std::string IconAddress;
+  std::string SignInTextKey, SignOutTextKey;  // the first while nobody is signed in
+  core::Color SignInBackgroundColor, SignInTextColor, SignOutBackgroundColor, SignOutTextColor;
+};
+
 // Lists of the program's views, of which there is one each.
 struct SeasonTierAssetsCollection {
   std::vector<std::string> TierAssetsAddress;  // by tier
@@ -26,12 +35,15 @@ struct SeasonTierAssetsCollection {
 struct CardRarityAssetsCollection {
   std::vector<CardRarityAsset> SingleCard, MultipleCards;
 };
+struct ProviderAssetCollection {
+  std::vector<ProviderAsset> ProviderList;
+};
 struct ClubsAssets {
   std::vector<NamedSprite> Badges, CountryBadges, BadgeBackgrounds;
   NamedSprite BadgeWhiteBackground;
 };
 
-// What small pictures stand for seasons, rarities, clubs, titles, currencies and packs of the shop.
+// What small pictures stand for seasons, rarities, clubs, titles, currencies, packs of the shop and login providers.
 class FeatureAssets : public core::Object {
  public:
   using Sprite = std::shared_ptr<ui::Sprite>;
@@ -44,6 +56,7 @@ class FeatureAssets : public core::Object {
   // Null for a pack of which no bundle says anything.
   std::shared_ptr<const MetagameShopCell> GetShopCell(std::string_view packId) const;
   Sprite GetShopCellSprite(std::string_view packId) const;
+  const ProviderAsset& GetProviderAsset(std::string_view providerId) const;  // an error if it has none
   const ClubsAssets& ClubBadges() const { return *_clubs; }
   // From now on clubs' badges look as these lists say. An unknown icon or background is the first one.
   void SetupBadges() const;
@@ -64,6 +77,7 @@ class FeatureAssets : public core::Object {
   const std::shared_ptr<IAssetBundleLibrary> _library;
   std::shared_ptr<const SeasonTierAssetsCollection> _tiers;
   std::shared_ptr<const CardRarityAssetsCollection> _rarities;
+  std::shared_ptr<const ProviderAssetCollection> _providers;
   std::shared_ptr<const ClubsAssets> _clubs;
   SpritePromise _titleIcon, _surpriseIcon;
 };

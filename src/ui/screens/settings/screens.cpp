@@ -1,9 +1,12 @@
+#include "assets/factories/feature_assets.h"
 #include "metagame/caches/metagame_cache_collection.h"
 #include "metagame/regions/region_cache.h"
 #include "ui/kit/localization/localizer.h"
+#include "ui/kit/screen_view.h"
 #include "ui/screens/profile/profile_hub.h"
 #include "ui/screens/screen_list.h"
 #include "ui/screens/settings/settings_context_menu.h"
+#include "ui/screens/settings/settings_view.h"
 
 namespace ui {
 
@@ -17,6 +20,19 @@ ViewController::Pointer MakeSettings(const Services& services) {
   return CreateProfilePopupHubViewController(services, ProfileTab::Settings);
 }
 
+// Login providers that no device here has: one with a look of its own, and one that the player can't leave.
+ViewController::Pointer MakeProviders(const Services& services) {
+  auto& screen = ScreenView::Create("SettingsProviders");
+  SettingsView& view = SettingsView::Create();
+  view.GetTransform().SetParent(&screen.Content(), false);
+  view.BeginGroup();
+  for (const bool isLoggedIn : {false, true}) {
+    view.ButtonAdd("Game Center")
+        .SetupToggle("settings_disconnected", "settings_connected", isLoggedIn, /*onlyTurnsOn=*/true);
+    view.AddProviderButton(services->FeatureAssets->GetProviderAsset("Apple ID")).RefreshState(isLoggedIn);
+  }
+  return core::Make<ScreenViewController<ScreenView>>(screen);
+}
 ViewController::Pointer MakeOptions(const Services&) {
   std::vector<LocalizedString> options;
   for (const char* level : {"low", "medium", "high"})
@@ -24,7 +40,9 @@ ViewController::Pointer MakeOptions(const Services&) {
   return CreateSettingsContextMenuViewController(Localizer::Localize("settings_graphics_label"), options, 2);
 }
 
-constexpr ListedScreen kScreens[] = {{"SettingsView", MakeSettings}, {"SettingsContextMenu", MakeOptions}};
+constexpr ListedScreen kScreens[] = {{"SettingsView", MakeSettings},
+                                     {"SettingsProviders", MakeProviders},
+                                     {"SettingsContextMenu", MakeOptions}};
 
 }  // namespace
 

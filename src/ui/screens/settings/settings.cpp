@@ -1,6 +1,7 @@
 #include "ui/screens/settings/settings.h"
 
 #include "analytics/rudara_analytics.h"
+#include "assets/factories/feature_assets.h"
 #include "configuration/app_preferences.h"
 #include "configuration/runtime_configuration.h"
 #include "engine/core/format.h"
@@ -166,12 +167,22 @@ void SettingsViewController::AddSwitches() {
 void SettingsViewController::AddProviders() {
   if (!_services->Clients || !_services->Clients->Sync) return;
   for (const auto& provider : _services->Clients->Sync->Providers()) {
-    if (provider->Is.HasSystemButton || !provider->IsEnabled()) continue;
-    if (_providers.empty()) TView().BeginGroup();
+    if (!provider->IsEnabled()) continue;
+    if (_providers.empty() && _ownLooks.empty()) TView().BeginGroup();
+    const auto click = [this, provider = core::Ref<Provider>(provider.get())] {
+      OnProvider(provider).Forget();
+    };
+    if (provider->Is.HasSystemButton) {
+      ProviderButtonView& button =
+          TView().AddProviderButton(_services->FeatureAssets->GetProviderAsset(provider->Is.Name));
+      button.Own(button.Clicked.Add(click));
+      _ownLooks.emplace_back(provider.get(), &button);
+      continue;
+    }
     SettingsButtonView& button = TView().ButtonAdd(provider->Is.Name);
-    button.SetupToggle("settings_disconnected", "settings_connected", false);
-    button.Own(button.Clicked.Add(
-        [this, provider = core::Ref<Provider>(provider.get())] { OnProvider(provider).Forget(); }));
+    button.SetupToggle("settings_disconnected", "settings_connected", false,
+                       /*onlyTurnsOn=*/!provider->Is.CanLogin);
+    button.Own(button.Clicked.Add(click));
     _providers.emplace_back(provider.get(), &button);
     if (provider->Is.Type != MetagameSyncProviderGooglePlay) continue;
     CreateProviderMark(button, provider->Is.Type, 72).GetTransform().SetSiblingIndex(0);
@@ -187,6 +198,10 @@ void SettingsViewController::RefreshProviders() {
     button->SetInteractable(!_isConnecting);
     button->SetToggleStatus(
         IsConnected(*provider, *_services->Clients->Sync, *_services->Caches->PlayerCache));
+  }
+  for (const auto& [provider, button] : _ownLooks) {
+    button->SetInteractable(!_isConnecting);
+    button->RefreshState(provider->IsLogged() && _services->Clients->Sync->IsSynced(provider->Is.Type));
   }
 }
 

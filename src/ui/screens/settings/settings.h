@@ -51,6 +51,7 @@ class SettingsViewController final : public TabBarItemViewController<SettingsVie
   const Services _services;
   const std::shared_ptr<IWalletViewController> _wallet;
   std::vector<std::pair<core::Ref<Provider>, core::Ref<SettingsButtonView>>> _providers;
+  std::vector<std::pair<core::Ref<Provider>, core::Ref<ProviderButtonView>>> _ownLooks;  // and those with one
   bool _loaded = false, _isConnecting = false;
 };
 

@@ -1,5 +1,6 @@
 #include "ui/screens/settings/settings_view.h"
 
+#include "assets/factories/feature_assets.h"
 #include "engine/ui/layout.h"
 #include "ui/kit/localization/localizer.h"
 #include "ui/kit/localized_widgets.h"
@@ -28,8 +29,9 @@ SettingsButtonView& SettingsButtonView::Create(theme::Parent parent, std::string
   return button;
 }
 
-void SettingsButtonView::SetupToggle(std::string_view offKey, std::string_view onKey, bool isOn) {
-  _offKey = offKey, _onKey = onKey;
+void SettingsButtonView::SetupToggle(std::string_view offKey, std::string_view onKey, bool isOn,
+                                     bool onlyTurnsOn) {
+  _offKey = offKey, _onKey = onKey, _onlyTurnsOn = onlyTurnsOn;
   _path->GetObject().SetActive(false);
   _option->GetObject().SetActive(true);
   theme::Dress(*_option, theme::Strong(core::Color::White, 36).At(Align::Right));
@@ -42,6 +44,7 @@ void SettingsButtonView::SetToggleStatus(bool isOn) {
   if (_option->GetText().empty() || isOn != _toggle->IsOn())
     Localizer::ApplyLocalization(_option.Get(), isOn ? _onKey : _offKey);
   _toggle->SetOn(isOn);
+  _toggle->GetObject().SetActive(!isOn || !_onlyTurnsOn);
   _option->look.fill = isOn ? theme::Rgb(0x0BE4FF) : core::Color::White.WithAlpha(0.6f);
 }
 
@@ -60,6 +63,33 @@ AnimatedButton& SettingsButtonView::AddInfoButton() {
 
 void SettingsButtonView::InteractableChanged() {
   _label->look.fill = core::Color::White.WithAlpha(IsInteractable() ? 1 : 0.4f);
+}
+
+ProviderButtonView& ProviderButtonView::Create(theme::Parent parent, const assets::ProviderAsset& look) {
+  Image& body = theme::CreateLabel(parent, look.IconAddress, "", {});
+  body.takesTouches = true;
+  body.GetObject().name = look.Id;
+  body.GetRect().SetHints(
+      {.least = {-1, SettingsButtonView::Height}, .preferred = {-1, SettingsButtonView::Height}});
+  auto& button = body.GetObject().Add<ProviderButtonView>();
+  button._look = std::make_shared<const assets::ProviderAsset>(look);
+  button._icon = body.GetTransform().Children()[0].GetObject().Get<Image>();
+  button._label = &theme::CaptionOf(body);
+  theme::Dress(*button._label, theme::Strong(core::Color::White, 42));
+  return button;
+}
+
+void ProviderButtonView::RefreshState(bool isLoggedIn) {
+  if (_isLoggedIn == isLoggedIn) return;
+  _isLoggedIn = isLoggedIn;
+  GetObject().Get<Image>()->surface =
+      Surface(isLoggedIn ? _look->SignOutBackgroundColor : _look->SignInBackgroundColor, 28)
+          .Border(4, theme::Rgb(0x8FC2FF, 0.35f));
+  const core::Color ink = isLoggedIn ? _look->SignOutTextColor : _look->SignInTextColor;
+  _icon->color = ink;
+  _label->look.fill = ink;
+  Localizer::ApplyLocalization(_label.Get(), isLoggedIn ? _look->SignOutTextKey : _look->SignInTextKey,
+                               {Localizer::Localize(_look->Id)});
 }
 
 SettingsView& SettingsView::Create() {
@@ -84,6 +114,12 @@ void SettingsView::BeginGroup(int columns) {
 
 SettingsButtonView& SettingsView::ButtonAdd(std::string_view textKey) {
   SettingsButtonView& button = SettingsButtonView::Create(*_group, textKey, /*isSmall=*/_columns > 1);
+  _buttonList.emplace_back(&button);
+  return button;
+}
+
+ProviderButtonView& SettingsView::AddProviderButton(const assets::ProviderAsset& look) {
+  ProviderButtonView& button = ProviderButtonView::Create(*_group, look);
   _buttonList.emplace_back(&button);
   return button;
 }
