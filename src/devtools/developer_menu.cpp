@@ -10,12 +10,15 @@
 #include "devtools/aids/fps_enforcer.h"
 #include "devtools/aids/rudara_court_draw.h"
 #include "devtools/aids/vertex_color_adjust.h"
+#include "devtools/screens/animation_previews.h"
 #include "devtools/screens/bag_simulation.h"
 #include "devtools/screens/physics_attributes.h"
 #include "devtools/screens/white_label.h"
 #include "engine/core/fields.h"
 #include "engine/core/folders.h"
 #include "engine/core/preferences.h"
+#include "engine/input/input.h"
+#include "engine/ui/pointers.h"
 #include "match/rules/bot/bot_rules.h"
 #include "match/simulation/config/gameplay_content.h"
 #include "platform/orvane_platform.h"
@@ -159,12 +162,15 @@ DeveloperMenu::DeveloperMenu()
                        Place::Buttons));
   _pages.push_back(Add({"Crashes", CrashTester::CreateButtons(), 1}, Place::Buttons));
   _pages.push_back(Add({"Crashes", FirebaseCrashTester::CreateSwitches(), 1}, Place::Buttons));
-  _pages.push_back(Add({"Screens",
-                        {ScreenButton("Bag simulation", MakeBagSimulation),
-                         ScreenButton("Physics attributes", MakePhysicsAttributes),
-                         ScreenButton("White label accounts", MakeWhiteLabel)},
-                        2},
-                       Place::Buttons));
+  _pages.push_back(
+      Add({"Screens",
+           {ScreenButton("Bag simulation", MakeBagSimulation),
+            ScreenButton("Physics attributes", MakePhysicsAttributes),
+            ScreenButton("Roulette", CreateRouletteSpins), ScreenButton("Tower's cards", CreateTowerCards),
+            ScreenButton("White label accounts", MakeWhiteLabel)},
+           2},
+          Place::Buttons));
+  ui::DualCharacterSettings::Pointer = [] { return ui::Pointers::ToWorld(input::Input::PointerPosition()); };
 }
 
 void DeveloperMenu::SetupSession(const ui::Services& services,
@@ -214,10 +220,10 @@ ui::ViewController::Pointer MakeLog(const ui::Services& services) {
 ui::ViewController::Pointer MakePages(const ui::Services& services) {
   return ShowMenu(services, [](auto& menu) { menu.Show(InternalRudaraDebugMenu::Tab::Menu); });
 }
-constexpr char kCurrency[] = "Currency / Stats", kEvents[] = "Events", kTours[] = "Tour & League",
-               kMigration[] = "Migration", kBoosters[] = "Boosters", kGameplay[] = "Gameplay",
-               kPopups[] = "Popups", kBotAreas[] = "Bot areas", kDevice[] = "Device",
-               kRemoteConfiguration[] = "Remote configuration";
+constexpr char kCurrency[] = "Currency / Stats", kEvents[] = "Events", kEventList[] = "Event list",
+               kTours[] = "Tour & League", kMigration[] = "Migration", kBoosters[] = "Boosters",
+               kGameplay[] = "Gameplay", kPopups[] = "Popups", kBotAreas[] = "Bot areas",
+               kDevice[] = "Device", kRemoteConfiguration[] = "Remote configuration";
 template <const char* title>
 ui::ViewController::Pointer MakePage(const ui::Services& services) {
   return ShowMenu(services, [](auto& menu) {
@@ -231,6 +237,7 @@ constexpr ui::ListedScreen kScreens[] = {{"DebugMenuButtons", MakeButtons},
                                          {"DebugMenuPages", MakePages},
                                          {"DebugMenuCurrency", MakePage<kCurrency>},
                                          {"DebugMenuEvents", MakePage<kEvents>},
+                                         {"DebugMenuEventList", MakePage<kEventList>, 1},
                                          {"DebugMenuTours", MakePage<kTours>},
                                          {"DebugMenuMigration", MakePage<kMigration>},
                                          {"DebugMenuBoosters", MakePage<kBoosters>},
@@ -241,6 +248,8 @@ constexpr ui::ListedScreen kScreens[] = {{"DebugMenuButtons", MakeButtons},
                                          {"DebugMenuRemoteConfiguration", MakePage<kRemoteConfiguration>},
                                          {"BagSimulationView", MakeBagSimulation},
                                          {"PhysicsAttributesDebugMenuView", MakePhysicsAttributes},
+                                         {"RouletteSpinsView", CreateRouletteSpins, 1},
+                                         {"TowerCardsView", CreateTowerCards, 1},
                                          {"WhiteLabelCoachOverlayView", MakeWhiteLabel}};
 
 }  // namespace

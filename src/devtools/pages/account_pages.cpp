@@ -2,6 +2,7 @@
 #include "devtools/pages/cheat_pages.h"
 #include "metagame/caches/metagame_cache_collection.h"
 #include "metagame/events/champion_badge.h"
+#include "metagame/events/metagame_events_cache.h"
 #include "metagame/inventory/player_booster_inventory_cache.h"
 #include "metagame/player/metagame_player_cache.h"
 #include "metagame/progress/trophy_road_cache.h"
@@ -84,6 +85,23 @@ Option ResetTutorial(const DeveloperSession& session, Category category,
   });
 }
 
+void ListEvents(ui::theme::Parent page, const metagame::IMetagameEventsCache& events) {
+  for (const auto& some : {events.AllOnGoing(), events.AllUpcoming()})
+    for (const std::shared_ptr<metagame::EventItem>& event : some) {
+      std::string text = "Event Type: " + std::string(core::Name(event->Type));
+      for (const auto& [name, date] : {std::pair("Visible Date", event->VisibleDate),
+                                       {"Start Date", event->StartDate},
+                                       {"End Date", event->EndDate},
+                                       {"Removal Date", event->RemovalDate}})
+        text += "\n" + std::string(name) + ": " + date.Format("yyyy-MM-dd HH:mm:ss");
+      ui::Text& shown = ui::theme::CreateText(
+          page, "", ui::theme::Plain(core::Color::White, 34).At(ui::Align::Left).Wrapped());
+      shown.GetObject().name = event->Id;
+      shown.SetTags(false);
+      shown.SetText(text + "\nMeta Data: " + json::Write(event->Metadata));
+    }
+}
+
 }  // namespace
 
 CurrencyCheats::CurrencyCheats(DeveloperSession& session) {
@@ -132,6 +150,10 @@ EventsCheats::EventsCheats(DeveloperSession& session) {
       ResetTutorial(session, bossMode, Seen::BossModeTutorial)};
   for (Option& option : BadgeOptions(session)) options.push_back(std::move(option));
   _page = Add({"Events", std::move(options)});
+  _list = Add({"Event list", {{"Event list", {}, [&session](ui::theme::Parent page) {
+                                 if (session.Services && session.Services->Caches)
+                                   ListEvents(page, *session.Services->Caches->EventsCache);
+                               }}}});
 }
 
 TourCheats::TourCheats(DeveloperSession& session) {

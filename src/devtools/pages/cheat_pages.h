@@ -36,7 +36,7 @@ class EventsCheats {
 
  private:
   int32_t _players = 1, _bracketPosition = 1, _towerFloor = 0, _freeKickScore = 5, _bossModeStage = 1;
-  core::Connection _page;
+  core::Connection _page, _list;
 };
 
 class TourCheats {

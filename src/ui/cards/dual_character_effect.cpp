@@ -28,8 +28,13 @@ std::optional<DualCharacterForms> DualCharacterForms::Resolve(std::string_view c
 
 DualCharacterDrive::DualCharacterDrive()
     : _isInputDriven(DualCharacterSettings::Mode == DualCharacterEffectMode::Gyroscope &&
-                     DualCharacterSettings::Motion && foundation::QualityWrapper::EnableDualCharacterGyro()) {
+                     (DualCharacterSettings::Motion || DualCharacterSettings::Pointer) &&
+                     foundation::QualityWrapper::EnableDualCharacterGyro()) {
   Hold();
+}
+
+void DualCharacterDrive::MeasureOn(RectTransform& picture) {
+  if (!_picture) _picture = &picture;
 }
 
 float DualCharacterDrive::Evaluate(float deltaTime) {
@@ -67,21 +72,27 @@ void DualCharacterDrive::Sweep(float deltaTime) {
 }
 
 // Around the upright, however he holds it. Beyond both ends there is a little way until it turns back.
-void DualCharacterDrive::Turn(float deltaTime) {
-  constexpr float range = 12, beyond = range / 4, rate = 8;  // degrees; a second
+float DualCharacterDrive::Turn(float deltaTime) {
+  constexpr float range = 12, beyond = range / 4;  // degrees
   const device::Motion motion = DualCharacterSettings::Motion();
   const float gravity = motion.gravity.Magnitude();
   if (gravity > 0.001f)
     _yawTravelDegrees +=
         Dot(motion.gravity, motion.rotationRate) / gravity * core::kRadiansToDegrees * deltaTime;
   _yawTravelDegrees = std::clamp(_yawTravelDegrees, -beyond, range + beyond);
-  const float wanted = std::clamp(_yawTravelDegrees / range, 0.f, 1.f);
-  _inputProgress += (wanted - _inputProgress) * (1 - std::exp(-rate * deltaTime));
+  return std::clamp(_yawTravelDegrees / range, 0.f, 1.f);
+}
+
+float DualCharacterDrive::PointerPlace() const {
+  if (!_picture) return 0;
+  const core::Rect room = _picture->WorldRect();
+  return std::clamp((DualCharacterSettings::Pointer().x - room.x) / std::max(room.width, 1.f), 0.f, 1.f);
 }
 
 void DualCharacterDrive::FollowPlayer(float deltaTime) {
-  constexpr float moved = 0.12f, stillSeconds = 3, forgetting = 2;
-  Turn(deltaTime);
+  constexpr float moved = 0.12f, stillSeconds = 3, forgetting = 2, rate = 8;
+  const float wanted = DualCharacterSettings::Motion ? Turn(deltaTime) : PointerPlace();
+  _inputProgress += (wanted - _inputProgress) * (1 - std::exp(-rate * deltaTime));
   if (std::abs(_inputProgress - _activeBlend) > moved) {
     _stillSeconds = 0;
     if (std::exchange(_isAutoplaying, false)) {  // goes on from what shows
@@ -127,6 +138,7 @@ void DualCharacterCardEffect::Play(const DualCharacterForms& forms,
                                    std::shared_ptr<DualCharacterDrive> sharedDrive) {
   if (DualCharacterSettings::Mode == DualCharacterEffectMode::Off) return Stop();
   _drive = sharedDrive ? std::move(sharedDrive) : std::make_shared<DualCharacterDrive>();
+  _drive->MeasureOn(theme::RectOf(*this));
   _second->sprite = nullptr;
   _loading = std::make_shared<core::Connection>(
       forms.FormB->OnComplete([second = _second](const std::shared_ptr<Sprite>& sprite) {
@@ -157,7 +169,8 @@ void DualCharacterCardEffect::Update() {
   if (DualCharacterSettings::Mode == DualCharacterEffectMode::Off) return Stop();
   Image& image = *GetObject().Get<Image>();
   const bool isShown = image.sprite && image.IsEnabled();
-  const float blend = isShown && _second->sprite ? _drive->Evaluate(std::min(core::Time::UnscaledDelta(), 1 / 15.f)) : 0;
+  const float blend =
+      isShown && _second->sprite ? _drive->Evaluate(std::min(core::Time::UnscaledDelta(), 1 / 15.f)) : 0;
   const float onTheWay = core::SmoothStep(0, 1, 1 - std::abs(2 * blend - 1));
   _second->color = HueAt(blend).WithAlpha(blend);
   _first->sprite = image.sprite;
@@ -167,7 +180,8 @@ void DualCharacterCardEffect::Update() {
   const core::Vector2 size = theme::RectOf(*this).Size();
   // He turns a little before his background.
   constexpr float parallax = 0.03f;
-  for (const auto& form : {_first, _second}) form->GetRect().SetOffset({(2 * blend - 1) * parallax * size.x, 0});
+  for (const auto& form : {_first, _second})
+    form->GetRect().SetOffset({(2 * blend - 1) * parallax * size.x, 0});
   _sheen->GetRect().SetSize({size.x * 0.5f, size.y});
   _sheen->GetRect().SetOffset({(blend - 0.5f) * size.x * 1.4f, 0});
 }

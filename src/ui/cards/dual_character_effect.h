@@ -32,6 +32,8 @@ struct DualCharacterSettings {
   static inline configuration::DualCharacterEffectMode Mode =
       configuration::DualCharacterEffectMode::Gyroscope;
   static inline std::function<device::Motion()> Motion;  // null: the device can't feel it
+  // In the canvases' world, for developers: its place across the picture does where there is no motion.
+  static inline std::function<core::Vector2()> Pointer;
 };
 
 // Says how far a picture is from its first form (0) to its second (1). By itself it rests on one form, eases over
@@ -40,15 +42,18 @@ struct DualCharacterSettings {
 class DualCharacterDrive {
  public:
   DualCharacterDrive();
-  float Evaluate(float deltaTime);  // moves on once a frame
+  void MeasureOn(RectTransform& picture);  // the first one counts
+  float Evaluate(float deltaTime);         // moves on once a frame
 
  private:
   void Hold();
   void Sweep(float deltaTime);
-  void Turn(float deltaTime);
+  float Turn(float deltaTime);  // both: to the blend that he wants
+  float PointerPlace() const;
   void FollowPlayer(float deltaTime);
 
   const bool _isInputDriven;
+  core::Ref<RectTransform> _picture;
   int64_t _frame = -1;
   float _blend = 0;
 
@@ -76,7 +81,7 @@ class DualCharacterCardEffect : public core::Behaviour {
 
  private:
   std::shared_ptr<DualCharacterDrive> _drive;
-  core::Ref<Image> _first, _second, _sheen;  // over the image, which is invisible meanwhile
+  core::Ref<Image> _first, _second, _sheen;    // over the image, which is invisible meanwhile
   std::shared_ptr<core::Connection> _loading;  // of the second form
 };
 

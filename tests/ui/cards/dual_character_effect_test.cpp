@@ -8,7 +8,10 @@ namespace ui {
 namespace {
 
 struct DualCharacterDriveTest : core::EngineTest {
-  ~DualCharacterDriveTest() override { DualCharacterSettings::Motion = nullptr; }
+  ~DualCharacterDriveTest() override {
+    DualCharacterSettings::Motion = nullptr;
+    DualCharacterSettings::Pointer = nullptr;
+  }
   // The phone turns by so many degrees, or lies still.
   float Turn(DualCharacterDrive& drive, float degrees, float seconds) {
     const int frames = int(seconds / kFrame);
@@ -55,6 +58,20 @@ TEST_F(DualCharacterDriveTest, FollowsThePhoneUntilItLiesStill) {
   EXPECT_TRUE(moves);
   Turn(drive, 6, 0.5f);
   EXPECT_LT(jump, 0.12f);  // it goes on from where it was
+}
+
+TEST_F(DualCharacterDriveTest, FollowsADevelopersPointerAcrossThePicture) {
+  RectTransform& picture = RectTransform::Create("picture", nullptr);
+  picture.SetSize({200, 100});
+  float place = 0;
+  DualCharacterSettings::Pointer = [&] { return core::Vector2{place, 0}; };
+  DualCharacterDrive drive;
+  drive.MeasureOn(picture);
+  for (const auto& [at, blend] : {std::pair(300.f, 1.f), {50.f, 0.75f}, {-100.f, 0.f}}) {
+    place = at;
+    EXPECT_NEAR(Turn(drive, 0, 1), blend, 0.01f) << at;
+  }
+  picture.GetObject().Destroy();
 }
 
 }  // namespace
