@@ -1,7 +1,7 @@
 #pragma once
 
 #include "assets/factories/remote_bundle_assets_factory.h"
-#include "engine/core/color.h"
+#include "engine/core/gradient.h"
 #include "metagame/model/clubs/club_slam_court.h"
 
 namespace assets {
@@ -9,6 +9,7 @@ namespace assets {
 // How courts of one kind show in the clubs' slam.
 struct CourtTypeCustomization {
   std::string CourtTypeNameKey, CourtDescriptionNameKey;
+  std::string CourtAttributeNameKey;  // in a word or two, on its flag; empty: nothing stands there
   std::string Foreground = "slam_court_hard", MatchLogIcon = "court";  // pictures
   core::Color LightColor, DarkColor;                                   // of its popup
 };
@@ -21,6 +22,12 @@ struct CharacterBarAssets {
   float CharacterCooldownAlpha = 0.45f;
 };
 
+// In which the player's club stands out among others: the colours that go with its badge's background.
+struct ClubSlamPodiumCustomization {
+  std::string Key;  // the background; empty for all others
+  core::Gradient BackgroundGradient;
+};
+
 // The slam's own bundle. What operators left out of it looks plain.
 class ClubSlamAssetsFactory : public RemoteBundleAssetsFactory {
  public:
@@ -30,6 +37,8 @@ class ClubSlamAssetsFactory : public RemoteBundleAssetsFactory {
 
   CharacterBarAssets LoadCharacterBarAssets() const;
   CourtTypeCustomization GetCourtCustomizationForType(metagame::ClubSlamCourt court) const;
+  // An error if operators have given colours neither for this background nor for all others.
+  core::Gradient GetClubColors(std::string_view badge) const;
   // The picture's name. An error for any other tour.
   std::string GetMatchLogImageFromTourId(std::string_view tourId) const;
 };

@@ -16,6 +16,15 @@ using RankingRowKind = ClubRankingRow::RowKind;
 
 static constexpr float kClubRow = 112, kLineRow = 78;
 
+// The ground is as light as others', so that the name and the points can be read in its own dark colour.
+static std::pair<Surface, core::Color> DressOwnRow(const core::Gradient& colors) {
+  const core::Color light = colors.Evaluate(0), dark = colors.Evaluate(1);
+  Surface ground = theme::OwnRow;
+  ground.fill = {Lerp(light, core::Color::White, 0.55f), Lerp(light, core::Color::White, 0.1f)};
+  ground.borderColor = dark;
+  return {ground, Lerp(dark, core::Color::Black, 0.5f)};
+}
+
 class ClubRankingCell : public ListCell {
  public:
   CLONEABLE(ClubRankingCell)
@@ -45,8 +54,10 @@ class ClubRankingCell : public ListCell {
 
   void Show(const Services& services, const ClubRankingRow& row, int index) {
     _row = index;
-    const core::Color ink = row.IsOwn ? theme::GoldInk : theme::Ink;
-    _ground->surface = row.IsOwn ? theme::OwnRow : theme::Row;
+    const auto& [ground, ink] = row.OwnColors ? DressOwnRow(*row.OwnColors)
+                                : row.IsOwn   ? std::pair(theme::OwnRow, theme::GoldInk)
+                                              : std::pair(theme::Row, theme::Ink);
+    _ground->surface = ground;
     const Tone& tone = row.Place == 1   ? Tone::Gold
                        : row.Place == 2 ? Tone::Silver
                        : row.Place == 3 ? Tone::Bronze

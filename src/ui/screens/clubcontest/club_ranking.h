@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/core/gradient.h"
 #include "engine/ui/recycling_list.h"
 #include "ui/framework/client_services.h"
 #include "ui/framework/view.h"
@@ -20,7 +21,8 @@ struct ClubRankingRow {
   std::string Score;
   std::string BagType;  // for that place; empty: none
   bool IsOwn = false;
-  int32_t Skipped = 0;  // places that are left out here
+  std::optional<core::Gradient> OwnColors = {};  // none: gold
+  int32_t Skipped = 0;                           // places that are left out here
 
   static ClubRankingRow Line(bool isPromotion) {
     return {.Kind = isPromotion ? RowKind::Promotion : RowKind::Demotion};

@@ -1,6 +1,7 @@
 #include "ui/screens/clubcontest/club_slam_tables.h"
 
 #include "analytics/rudara_analytics.h"
+#include "assets/factories/club_slam_assets_factory.h"
 #include "engine/ui/layout.h"
 #include "foundation/time/clock.h"
 #include "metagame/caches/metagame_cache_collection.h"
@@ -53,14 +54,17 @@ core::Task<> ClubSlamRankingsTabViewController::Load() {
   }
   const metagame::ClubSlamRankingData& ranking = loading.Get();
   std::vector<ClubRankingRow> rows;
+  const assets::ClubSlamAssetsFactory art(_services->AssetBundleLibrary);
   const auto add = [&](const std::vector<metagame::ClubSlamClubRank>& clubs) {
-    for (const metagame::ClubSlamClubRank& club : clubs)
-      rows.push_back({.ClubId = club.ID,
-                      .Name = club.Name,
-                      .Badge = club.Badge,
-                      .Place = club.Rank,
-                      .Score = SlamScore(club.SlamPoints, 1),
-                      .IsOwn = club.ID == _info.Club.Id});
+    for (const metagame::ClubSlamClubRank& club : clubs) {
+      ClubRankingRow& row = rows.emplace_back(ClubRankingRow{.ClubId = club.ID,
+                                                             .Name = club.Name,
+                                                             .Badge = club.Badge,
+                                                             .Place = club.Rank,
+                                                             .Score = SlamScore(club.SlamPoints, 1),
+                                                             .IsOwn = club.ID == _info.Club.Id});
+      if (row.IsOwn) row.OwnColors = art.GetClubColors(club.Badge);
+    }
   };
   add(ranking.Top100);
   if (!ranking.AroundClub.empty() && ranking.SkippedPositions > 0)

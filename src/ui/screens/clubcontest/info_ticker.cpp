@@ -28,7 +28,7 @@ ClubSlamPodiumClubView& ClubSlamPodiumClubView::Create(theme::Parent parent) {
   RectTransform& whole = RectTransform::Create("PodiumClub", &parent.transform);
   whole.SetSize(Size);
   auto& view = whole.GetObject().Add<ClubSlamPodiumClubView>();
-  view._light = &theme::CreatePanel(whole, {}, Surface(theme::Rgb(0xFFC94A, 0.35f), 20));
+  view._light = &theme::CreatePanel(whole, {}, {});
   view._light->takesTouches = false;
   view._light->GetRect().Fill();
   view._step = &theme::CreatePanel(whole, {}, {});
@@ -47,9 +47,11 @@ ClubSlamPodiumClubView& ClubSlamPodiumClubView::Create(theme::Parent parent) {
   return view;
 }
 
-void ClubSlamPodiumClubView::Setup(const metagame::ClubSlamPodiumClub& club, bool highlightBackground) {
+void ClubSlamPodiumClubView::Setup(const metagame::ClubSlamPodiumClub& club, const core::Gradient* light) {
   const PodiumRankStyle& style = kPodium[std::clamp<int32_t>(club.Rank - 1, 0, std::size(kPodium) - 1)];
-  _light->GetObject().SetActive(highlightBackground);
+  _light->GetObject().SetActive(light != nullptr);
+  if (light)
+    _light->surface = Surface({light->Evaluate(0).WithAlpha(0.75f), light->Evaluate(1).WithAlpha(0.45f)}, 20);
   _step->surface = Surface(style.Look->Fill()).Round(14, 0);
   _step->GetRect().SetSize({80, style.Height});
   _badge->sprite = ClubBadgeAndNameView::FindSprite(club.Badge.ToString());
@@ -116,8 +118,10 @@ ClubSlamInfoTickerView& ClubSlamInfoTickerView::Create(theme::Parent parent) {
   return view;
 }
 
-void ClubSlamInfoTickerView::SetupClub(const metagame::ClubSummary& club, std::string_view divisionKey) {
+void ClubSlamInfoTickerView::SetupClub(const metagame::ClubSummary& club, std::string_view divisionKey,
+                                       core::Gradient colors) {
   _clubId = club.Id;
+  _clubColors = std::move(colors);
   _badge->sprite = ClubBadgeAndNameView::FindSprite(club.Badge);
   _name->SetText(club.Name);
   Localizer::ApplyLocalization(_division.Get(), divisionKey);
@@ -145,7 +149,8 @@ void ClubSlamInfoTickerView::SetupCycle(const metagame::ClubSlamCycle& cycle,
   for (size_t i = 0; i < _clubs.size(); ++i) {
     const bool isThere = hasPodium && i < cycle.Group->Clubs.size();
     _clubs[i]->GetObject().SetActive(isThere);
-    if (isThere) _clubs[i]->Setup(cycle.Group->Clubs[i], cycle.Group->Clubs[i].Id == _clubId);
+    if (isThere)
+      _clubs[i]->Setup(cycle.Group->Clubs[i], cycle.Group->Clubs[i].Id == _clubId ? &_clubColors : nullptr);
   }
 }
 

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/core/gradient.h"
 #include "metagame/clubs/club_slam.h"
 #include "ui/kit/animated_button.h"
 #include "ui/theme/widgets.h"
@@ -18,7 +19,7 @@ class ClubSlamPodiumClubView : public core::Behaviour {
   static constexpr core::Vector2 Size{92, 212};
   static ClubSlamPodiumClubView& Create(theme::Parent parent);
 
-  void Setup(const metagame::ClubSlamPodiumClub& club, bool highlightBackground);
+  void Setup(const metagame::ClubSlamPodiumClub& club, const core::Gradient* light);  // null: without one
 
  private:
   core::Ref<Image> _light, _step, _badge, _change;
@@ -34,7 +35,7 @@ class ClubSlamInfoTickerView : public core::Behaviour {
   core::Event<> PodiumClicked;
 
   RectTransform& Podium() const { return *_podium; }
-  void SetupClub(const metagame::ClubSummary& club, std::string_view divisionKey);
+  void SetupClub(const metagame::ClubSummary& club, std::string_view divisionKey, core::Gradient colors);
   void SetupLevelling(std::string_view nextDivisionKey, std::string_view previousDivisionKey);  // empty: none
   void SetupCycle(const metagame::ClubSlamCycle& cycle, metagame::ClubSlamStatus status);
   void SetRemainingTime(int64_t seconds);
@@ -46,6 +47,7 @@ class ClubSlamInfoTickerView : public core::Behaviour {
   core::Ref<RectTransform> _podium;
   std::vector<core::Ref<ClubSlamPodiumClubView>> _clubs;
   std::string _clubId;
+  core::Gradient _clubColors;
 };
 
 }  // namespace ui

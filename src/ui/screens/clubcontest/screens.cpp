@@ -7,9 +7,11 @@
 #include "metagame/model/player/tutorials.h"
 #include "metagame/player/player_tutorial_cache.h"
 #include "metagame/session_clients.h"
+#include "ui/kit/screen_view.h"
 #include "ui/screens/clubcontest/announcements.h"
 #include "ui/screens/clubcontest/club_ladder.h"
 #include "ui/screens/clubcontest/club_league_tables.h"
+#include "ui/screens/clubcontest/club_ranking.h"
 #include "ui/screens/clubcontest/court_popup.h"
 #include "ui/screens/clubcontest/cycle_ended_popup.h"
 #include "ui/screens/clubcontest/select_lineup_popup.h"
@@ -80,6 +82,8 @@ json::Value Courts(bool areFootball) {
 // His own club, and a slam that goes on for some days, or is still to come.
 void EnterSlam(const Services& services, bool isRunning, bool isFootball = false) {
   RequireClubs(services);
+  core::RunUntilEnded(services->AssetBundleLibrary->LoadAssetBundle(
+      assets::ClubSlamAssetsFactory::kClubSlamAssetBundleName, assets::BundleLoadIntent::ByDemand));
   const metagame::MetagameCacheCollection& caches = *services->Caches;
   const metagame::SessionClients& clients = *services->Clients;
   const int64_t now = services->Clock->Now(), end = now + 3 * 86'400 + 4 * 3'600 + 60;
@@ -118,8 +122,6 @@ void EnterSlam(const Services& services, bool isRunning, bool isFootball = false
 template <bool IsRunning, bool IsFootball = false>
 ViewController::Pointer MakeSlamTab(const Services& services) {
   EnterSlam(services, IsRunning, IsFootball);
-  core::RunUntilEnded(services->AssetBundleLibrary->LoadAssetBundle(
-      assets::ClubSlamAssetsFactory::kClubSlamAssetBundleName, assets::BundleLoadIntent::ByDemand));
   return MakeHubAnd(services, [](MainHubViewController& hub) {
     hub.Show(MainHubTab::Social);
     hub.GetViewControllerByType<SocialHubViewController>()->GoTo(SocialTab::ClubSlam);
@@ -164,6 +166,27 @@ ViewController::Pointer MakeStandings(const Services& services) {
   return hub;
 }
 
+// The player's club stands out in the colours of its badge.
+ViewController::Pointer MakeOwnRows(const Services& services) {
+  EnterSlam(services, true);
+  const assets::ClubSlamAssetsFactory art(services->AssetBundleLibrary);
+  auto& screen = ScreenView::Create("ClubSlamOwnRows");
+  auto& ranking = ClubRankingView::Create("Rows");
+  ranking.GetTransform().SetParent(&screen.Content(), false);
+  std::vector<ClubRankingRow> rows;
+  for (const char* color : {"blue", "red", "green", "orange", "violet", "gold", "white"}) {
+    const std::string badge = "badge-badge_1-" + std::string(color);
+    rows.push_back({.Name = "Net Ninjas",
+                    .Badge = badge,
+                    .Place = int32_t(rows.size()) + 1,
+                    .Score = "8,340 SP",
+                    .IsOwn = true,
+                    .OwnColors = art.GetClubColors(badge)});
+  }
+  ranking.Setup(services, std::move(rows));
+  return core::Make<ScreenViewController<ScreenView>>(screen);
+}
+
 // How it ends
 
 template <bool IsEligible>
@@ -204,6 +227,7 @@ constexpr ListedScreen kScreens[] = {{"ClubSlamTabView", MakeSlamTab<true>, 3},
                                      {"ClubSlamTryAgain", MakeCourt<ClubSlamCourt::Grass>},
                                      {"ClubSlamSelectLineupPopupView", MakeSelectLineup},
                                      {"ClubSlamRankingsTabView", MakeStandings<true, 0>, 3},
+                                     {"ClubSlamOwnRows", MakeOwnRows},
                                      {"ClubSlamSummaryTabView", MakeStandings<true, 1>, 3},
                                      {"ClubSlamContributions", MakeStandings<true, 2>, 3},
                                      {"ClubLeagueContributionsTabView", MakeStandings<false, 0>, 3},

@@ -1,5 +1,6 @@
 #include "ui/screens/clubcontest/slam_court.h"
 
+#include "assets/factories/club_slam_assets_factory.h"
 #include "engine/core/format.h"
 #include "engine/ui/layout.h"
 #include "ui/kit/localization/localizer.h"
@@ -9,43 +10,67 @@ namespace ui {
 
 using metagame::ClubSlamCourtState;
 
+namespace {
+
+// How a flag looks and what it says in place of the prize and of what the court is like; empty: just these.
+struct FlagLook {
+  const char *Picture, *HeaderKey = "", *AttributeKey = "";
+};
+constexpr FlagLook FlagOf(ClubSlamCourtState state) {
+  switch (state) {
+    case ClubSlamCourtState::Available: return {"slam_flag_open"};
+    case ClubSlamCourtState::TryAgain:
+      return {"slam_flag_again", "club_slam_court_again", "club_slam_court_again_attribute"};
+    default: return {"slam_flag_done", "club_slam_court_done", "club_slam_court_done_attribute"};
+  }
+}
+
+}  // namespace
+
 ClubSlamCourtView& ClubSlamCourtView::Create(theme::Parent parent, metagame::ClubSlamCourt court,
-                                             std::string_view foreground, const LocalizedString& name,
-                                             float scale) {
+                                             const assets::CourtTypeCustomization& look,
+                                             const LocalizedString& name, float scale) {
   const core::Vector2 size = core::Vector2{440, 380} * scale;
   RectTransform& whole = RectTransform::Create(std::string(core::Name(court)), &parent.transform);
   whole.SetSize({size.x, size.y + 110});
   whole.GetObject().Add<TouchArea>();
   auto& view = whole.GetObject().Add<ClubSlamCourtView>();
   view._court = court;
-  theme::Pin(theme::CreateIcon(whole, foreground), {0.5f, 0}, {0, size.y / 2}, size).takesTouches = false;
-  view._flag = &theme::Pin(theme::CreateIcon(whole, ""), {0, 1}, {197 * scale, -105}, {290, 210});
+  theme::Pin(theme::CreateIcon(whole, look.Foreground), {0.5f, 0}, {0, size.y / 2}, size).takesTouches =
+      false;
+  view._flag = &theme::Pin(theme::CreateIcon(whole, ""), {0, 1}, {197 * scale, -105}, {319, 231});
   view._flag->takesTouches = false;
   RectTransform& cloth = RectTransform::Create("Cloth", &view._flag->GetTransform());
-  cloth.Fill(26, 82, 42, 12);
+  cloth.Fill(29, 90, 46, 13);
   theme::Lettering header = theme::Caption(theme::Tone::Player, 46).Capitals();
   view._header = &theme::CreateText(cloth, "", header);
   view._header->GetObject().name = "Prize";
-  view._header->GetRect().Fill(0, 46, 0, 0);
-  Text& caption = theme::CreateText(cloth, "", theme::Strong(core::Color::White, 32).Capitals());
-  caption.GetRect().Fill(0, 2, 0, 58);
-  Localizer::ApplyLocalization(&caption, name);
+  view._type = &theme::CreateText(cloth, "", theme::Strong(core::Color::White, 32).Capitals());
+  Localizer::ApplyLocalization(view._type.Get(), name);
+  view._attribute = &theme::CreateText(cloth, "", theme::Strong(core::Color::White.WithAlpha(0.85f), 27));
+  view._attribute->GetObject().name = "Attribute";
+  view._attribute->GetRect().Fill(0, 6, 0, 92);
+  view._attributeKey = look.CourtAttributeNameKey;
   return view;
 }
 
 void ClubSlamCourtView::SetupCourt(const metagame::ClubSlamCourtData& court, int64_t now) {
   const ClubSlamCourtState state = court.CourtState(now);
   SetInteractable(state != ClubSlamCourtState::Unavailable);
-  _flag->sprite = Sprites::Find(state == ClubSlamCourtState::Available  ? "slam_flag_open"
-                                : state == ClubSlamCourtState::TryAgain ? "slam_flag_again"
-                                                                        : "slam_flag_done");
-  if (state == ClubSlamCourtState::Available)
+  const FlagLook look = FlagOf(state);
+  _flag->sprite = Sprites::Find(look.Picture);
+  if (*look.HeaderKey)
+    Localizer::ApplyLocalization(_header.Get(), look.HeaderKey);
+  else
     Localizer::ApplyLocalization(_header.Get(), "club_slam_court_reward",
                                  {core::FormatNumber(court.WinnerReward.SlamPoints, "N0")});
-  else
-    Localizer::ApplyLocalization(_header.Get(), state == ClubSlamCourtState::TryAgain
-                                                    ? "club_slam_court_again"
-                                                    : "club_slam_court_done");
+
+  const std::string_view attribute = *look.AttributeKey ? look.AttributeKey : std::string_view(_attributeKey);
+  const bool hasAttribute = !attribute.empty();
+  _attribute->GetObject().SetActive(hasAttribute);
+  if (hasAttribute) Localizer::ApplyLocalization(_attribute.Get(), attribute);
+  _header->GetRect().Fill(0, hasAttribute ? 70 : 52, 0, hasAttribute ? 4 : 8);
+  _type->GetRect().Fill(0, hasAttribute ? 37 : 12, 0, hasAttribute ? 55 : 74);
 }
 
 ClubSlamRewardHolderView& ClubSlamRewardHolderView::Create(theme::Parent parent, std::string name,

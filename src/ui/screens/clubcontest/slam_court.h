@@ -5,14 +5,20 @@
 #include "ui/kit/localization/localized_string.h"
 #include "ui/theme/widgets.h"
 
+namespace assets {
+struct CourtTypeCustomization;
+}
+
 namespace ui {
 
-// One of the day's courts in the slam's park. Its flag says what can be won there, or that it has been.
+// One of the day's courts in the slam's park. Its flag says what can be won there, or that it has been, and what the
+// court is like.
 class ClubSlamCourtView : public AnimatedButton {
  public:
   // As wide as 440 times its scale. The flag above it has one size everywhere.
   static ClubSlamCourtView& Create(theme::Parent parent, metagame::ClubSlamCourt court,
-                                   std::string_view foreground, const LocalizedString& name, float scale);
+                                   const assets::CourtTypeCustomization& look, const LocalizedString& name,
+                                   float scale);
 
   metagame::ClubSlamCourt Court() const { return _court; }
   void SetupCourt(const metagame::ClubSlamCourtData& court, int64_t now);
@@ -20,7 +26,8 @@ class ClubSlamCourtView : public AnimatedButton {
  private:
   metagame::ClubSlamCourt _court{};
   core::Ref<Image> _flag;
-  core::Ref<Text> _header;
+  core::Ref<Text> _header, _type, _attribute;
+  std::string _attributeKey;
 };
 
 // What a match there brings, as one box.

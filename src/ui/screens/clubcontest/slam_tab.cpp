@@ -101,7 +101,8 @@ void ClubSlamTabViewController::Refresh() {
   };
   _status = slam.Status();
   ClubSlamTabView& view = TView();
-  view.Ticker().SetupClub(*caches.ClubCache->ClubSummary(), division.localizationKey);
+  const metagame::ClubSummary& club = *caches.ClubCache->ClubSummary();
+  view.Ticker().SetupClub(club, division.localizationKey, _art.GetClubColors(club.Badge));
   view.Ticker().SetupLevelling(nameOf(rules.GetNextDivision(division)),
                                nameOf(rules.GetPreviousDivision(division)));
   view.Ticker().SetupCycle(slam.Cycle(), *_status);

@@ -191,9 +191,8 @@ void ClubSlamTabView::SetupCourts(const assets::ClubSlamAssetsFactory& art,
     for (size_t i = 0; i < std::min(courts.size(), std::size(places)); ++i) {
       const ClubSlamCourt court = courts.AtIndex(i).first;
       const CourtPlace& place = places[i];
-      auto& view =
-          ClubSlamCourtView::Create(*_courts, court, art.GetCourtCustomizationForType(court).Foreground,
-                                    CourtLabel(court), place.Scale);
+      auto& view = ClubSlamCourtView::Create(*_courts, court, art.GetCourtCustomizationForType(court),
+                                             CourtLabel(court), place.Scale);
       PlaceInPark(view, place.X, place.Y, theme::RectOf(view).Size());
       view.Own(view.Clicked.Add([this, court] { CourtClicked(court); }));
       _courtViews.emplace_back(&view);

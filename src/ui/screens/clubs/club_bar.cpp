@@ -22,19 +22,27 @@ ClubInfoBarView& ClubInfoBarView::Create(theme::Parent parent) {
   bar._members->GetObject().name = "Members";
   bar._members->GetRect().SetAnchors({0, 0}, {1, 0});
   bar._members->GetRect().SetOffsets({left, 26}, {-right, 80});
-  bar._trophies = &theme::Pin(theme::CreateLabel(ground, "trophy", ""), {1, 0.5f}, {-145, 0}, {230, 76});
+  bar._trophies = &theme::CreateLabel(ground, "trophy", "");
   theme::Dress(theme::CaptionOf(*bar._trophies), theme::Strong(core::Color::White, 44));
+  bar._league = &theme::Pin(theme::CreateText(ground, "", theme::Strong(theme::Pale, 34)), {1, 0.5f},
+                            {-145, -44}, {230, 48});
+  bar._league->GetObject().name = "League";
   bar._requests =
       &theme::Pin(theme::CreatePill(ground, "", theme::Tone::Orange), {1, 0}, {-405, 43}, {236, 48});
   theme::Dress(theme::CaptionOf(*bar._requests), theme::Caption(theme::Tone::Orange, 28));
   return bar;
 }
 
-void ClubInfoBarView::Setup(const metagame::ClubSummary& club, int32_t memberCapacity) {
+void ClubInfoBarView::Setup(const metagame::ClubSummary& club, int32_t memberCapacity,
+                            const LocalizedString& league) {
   _badge->sprite = ClubBadgeAndNameView::FindSprite(club.Badge);
   _name->SetText(club.Name);
   Localizer::ApplyLocalization(_members.Get(), "club_member_count", {club.MemberCount, memberCapacity});
   theme::CaptionOf(*_trophies).SetText(MetagameUtil::FormatBigNumber(club.Trophies, 1));
+  const bool hasLeague = !league.Text.empty();
+  theme::Pin(*_trophies, {1, 0.5f}, {-145, hasLeague ? 24.f : 0.f}, {230, 76});
+  _league->GetObject().SetActive(hasLeague);
+  Localizer::ApplyLocalization(_league.Get(), league);
   UpdateCount(0);
 }
 

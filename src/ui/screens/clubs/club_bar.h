@@ -1,6 +1,7 @@
 #pragma once
 
 #include "metagame/model/clubs/club.h"
+#include "ui/kit/localization/localized_string.h"
 #include "ui/theme/widgets.h"
 
 namespace ui {
@@ -11,12 +12,13 @@ class ClubInfoBarView : public core::Behaviour {
   static constexpr float Height = 168;
   static ClubInfoBarView& Create(theme::Parent parent);  // as wide as a layout makes it
 
-  void Setup(const metagame::ClubSummary& club, int32_t memberCapacity);
+  // The league stands below the trophies; empty: nothing does.
+  void Setup(const metagame::ClubSummary& club, int32_t memberCapacity, const LocalizedString& league = {});
   void UpdateCount(int32_t requests);  // of those who want to join
 
  private:
   core::Ref<Image> _badge, _trophies, _requests;
-  core::Ref<Text> _name, _members;
+  core::Ref<Text> _name, _members, _league;
 };
 
 }  // namespace ui

@@ -1,4 +1,5 @@
 #include "engine/core/fields.h"
+#include "engine/ui/layout.h"
 #include "foundation/time/clock.h"
 #include "metagame/caches/metagame_cache_collection.h"
 #include "metagame/chat/i_chat_client.h"
@@ -6,11 +7,15 @@
 #include "metagame/clubs/metagame_club_cache.h"
 #include "metagame/player/metagame_player_cache.h"
 #include "metagame/session_clients.h"
+#include "ui/kit/localization/localizer.h"
+#include "ui/kit/screen_view.h"
+#include "ui/screens/clubcontest/club_ladder.h"
 #include "ui/screens/clubs/applications_popup.h"
 #include "ui/screens/clubs/badge_popup.h"
 #include "ui/screens/clubs/chat_tab.h"
 #include "ui/screens/clubs/cheer_up_requests_popup.h"
 #include "ui/screens/clubs/closed_tabs.h"
+#include "ui/screens/clubs/club_bar.h"
 #include "ui/screens/clubs/club_edit_popup.h"
 #include "ui/screens/clubs/club_info_popup.h"
 #include "ui/screens/clubs/clubs_out_popup.h"
@@ -213,6 +218,20 @@ ViewController::Pointer MakeShareReplay(const Services& services) {
       },
       [view] { view->GetObject().Destroy(); });
 }
+ViewController::Pointer MakeBars(const Services& services) {
+  auto& screen = ScreenView::Create("ClubInfoBars");
+  RectTransform& bars = RectTransform::Create("Bars", &screen.Content());
+  bars.Fill(theme::Margin, 0, theme::Margin, 0);
+  bars.GetObject().Add<Column>(StackStyle{.spacing = theme::Gap, .stretch = true});
+  const metagame::Club club = SampleClub(services, ClubMemberRole::Member);
+  for (const LocalizedString& league :
+       {LocalizedString(), Localizer::Localize(DivisionNameKey(services, club.Division))}) {
+    auto& bar = ClubInfoBarView::Create(bars);
+    bar.Setup(club, 30, league);
+    bar.UpdateCount(2);
+  }
+  return core::Make<ScreenViewController<ScreenView>>(screen);
+}
 ViewController::Pointer MakeReportOfMessage(const Services& services) {
   metagame::ChatMessage message;
   message.requestor = {.publicId = "Tarek", .name = "Tarek", .trophies = 1'710};
@@ -238,6 +257,7 @@ constexpr ListedScreen kScreens[] = {{"ClubChatTabView", MakeChat<true>, 3},
                                      {"ClubsOutPopupView", MakeClubsOut},
                                      {"CheerUpRequestsPopupView", MakeCheers},
                                      {"ShareReplayPopupView", MakeShareReplay},
+                                     {"ClubInfoBarView", MakeBars},
                                      {"UserReportsPopupView", MakeReportOfMessage},
                                      {"ClubReport", MakeReportOfClub}};
 
