@@ -143,14 +143,15 @@ static void RewardTournamentMatch(Services& services, Player& player, const Matc
     league = tournament.League();
     const int32_t gems = tournament.EndMatch(ResultOf(match, hasWon));
     Wallet wallet(player);
-    result.set_hardcurrencydelta(static_cast<int32_t>(wallet.Charge("hardCurrency", gems)));
+    const int64_t otherTry = wallet.Charge("hardCurrency", gems);
     const int64_t fee = wallet.Charge(tournament.Currency(), tournament.MatchFee());
     const int64_t reward = hasWon ? wallet.Add(tournament.Currency(), tournament.MatchReward()) : 0;
-    const auto change = static_cast<int32_t>(reward > 0 ? reward : fee);
-    if (tournament.Currency() == "softCurrency")
-      result.set_softcurrencydelta(change);
-    else
-      result.set_hardcurrencydelta(result.hardcurrencydelta() + change);
+    const bool isForGems = tournament.Currency() == "hardCurrency";
+    // Winners hear of the whole reward here, too.
+    if (!isForGems) result.set_softcurrencydelta(static_cast<int32_t>(reward > 0 ? reward : fee));
+    result.set_hardcurrencydelta(static_cast<int32_t>(!isForGems   ? otherTry
+                                                      : reward > 0 ? reward
+                                                                   : otherTry + fee));
     if (hasWon) GiveBag(services, player, tournament.BagTour(), result);
   }
   AddLeaguePoints(services, player, LeaguePoints(services, "tournament", league, hasWon), result);

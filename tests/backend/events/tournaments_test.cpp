@@ -88,18 +88,26 @@ TEST_F(TournamentsTest, MatchesCostAndBringWhatTheirDocumentSays) {
     SetBalance(currency, 350);
     ASSERT_TRUE(SignsUp(false));
     core::ReplaceFile(file, json::Write(rules));  // what he pays in stays
-    for (const bool wins : {true, false}) {
+    const auto play = [&](const char* name, bool wins, bool isTryAgain) {
       protos::MatchEndedArg match;
-      match.set_matchid(wins ? "won" : "lost");
+      match.set_matchid(name);
       (wins ? match.add_winnerteam() : match.add_loserteam())->set_publicid(id);
-      services->Change([&] { return Of().BeginMatch(false); });
-      const auto result =
-          RecordMatch(*services, match, EndedMatchKind::Tournament).payload().players().at(id);
+      services->Change([&] { return Of().BeginMatch(isTryAgain); });
+      return RecordMatch(*services, match, EndedMatchKind::Tournament).payload().players().at(id);
+    };
+    for (const bool wins : {true, false}) {
+      const auto result = play(wins ? "won" : "lost", wins, false);
       EXPECT_EQ(isCoins ? result.softcurrencydelta() : result.hardcurrencydelta(), wins ? 80 : -50);
       EXPECT_EQ(isCoins ? result.softcurrency() : result.hardcurrency(), wins ? 80 : 30);
       EXPECT_EQ(isCoins ? result.hardcurrency() : result.softcurrency(), 7);
     }
     EXPECT_THROW(Of().CheckMatch(false), Refusal);
+
+    SetBalance("softCurrency", 50);
+    SetBalance("hardCurrency", 30);
+    const auto again = play("won again", true, true);
+    EXPECT_EQ(isCoins ? again.softcurrencydelta() : again.hardcurrencydelta(), 80);
+    EXPECT_EQ(again.hardcurrency(), isCoins ? 20 : 100);
   }
 }
 

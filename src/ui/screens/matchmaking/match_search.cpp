@@ -262,8 +262,9 @@ MatchSearch MatchSearch::OfTournament(const Services& services,
   const std::string tourId = tournament->Tournament.TourId;
   const int32_t levelCap = services->Configs->EventsConfig->GetCapLevel(tournament->LeagueType);
   const metagame::TournamentLeague* const league = tournament->League();
-  const bool showsStake =  // which is of coins
-      league && tournament->Tournament.TournamentPaymentType != metagame::MatchPaymentMethod::HardCurrency;
+  const bool isForGems =
+      tournament->Tournament.TournamentPaymentType == metagame::MatchPaymentMethod::HardCurrency;
+  const bool paysFee = league && !(isForGems && isTryAgain);  // then he pays for the other try alone
   const auto dress = [services, tournament, isTryAgain](MatchmakingView& view) {
     DressSearch(view, services, *tournament, isTryAgain);
   };
@@ -272,8 +273,9 @@ MatchSearch MatchSearch::OfTournament(const Services& services,
       .Mode = &MatchmakingMode::Tournament,
       .Keys = json::Object({{"isTryAgainMatch", isTryAgain}}),
       .Reports = std::make_shared<TournamentReports>(services->Analytics, std::move(tournament), isTryAgain),
-      .EntryFee = showsStake ? league->MatchRegistrationFee : 0,
-      .Prize = showsStake ? league->MatchReward : 0,
+      .EntryFee = paysFee ? league->MatchRegistrationFee : 0,
+      .Prize = league ? league->MatchReward : 0,
+      .IsForGems = isForGems,
       .LevelCap = levelCap,
       .CapTextKey = "tournament_cap_stats",
       .ReservedGems = gems,

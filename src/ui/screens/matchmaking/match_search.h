@@ -53,7 +53,8 @@ struct MatchSearch {
   std::shared_ptr<MatchSearchReports> Reports = std::make_shared<MatchSearchReports>();
 
   std::optional<int32_t> DeckId;    // none: the active one
-  int32_t EntryFee = 0, Prize = 0;  // in coins; without a fee no bets show
+  int32_t EntryFee = 0, Prize = 0;  // without a fee no bets show
+  bool IsForGems = false;           // both; otherwise they are coins
   int32_t LevelCap = 0;             // of cards, as players see them; 0: none
   const char* CapTextKey = "tour_cap_stats";
   bool ChoosesString = true;     // once he knows his opponent

@@ -98,7 +98,7 @@ void MatchmakingViewController::Setup() {
   const metagame::Deck& deck = *PlayersDeck();
   TView().SetupPlayer(Player(), _services->ItemAssets->GetLook(deck.ItemIds(), deck.Skin));
   TView().SetCharacterPool(BuildCharacterPool());
-  TView().SetPrize(_search.Prize, _search.EntryFee);
+  TView().SetPrize(_search.Prize, _search.EntryFee, _search.IsForGems);
   TView().Quests().SetDataFetcher([services = _services] { return GetQuestsAvailableToWheel(services); });
   if (deck.Cap(_search.LevelCap).Capped) TView().SetCapText(_search.CapTextKey);
   if (!_search.CanBeCancelled) TView().HideCancelForever();
@@ -120,6 +120,7 @@ MatchmakingPlayer MatchmakingViewController::Player() const {
                            .VipTier = caches->PlayerCache->Profile().VIPTier,
                            .IsGrandTour = caches->TrophyRoadCache->IsCharacterTrophiesOnGrandTour(trophies),
                            .Bet = _search.EntryFee,
+                           .BetsGems = _search.IsForGems,
                            .SignatureMoveLevel = GetMoveLevel(_services, PlayersDeck()->CharacterItemId())};
   if (ShowsTrophies()) player.Trophies = trophies;
   if (remote.PlayerTitlesConfiguration.Enabled)
@@ -137,7 +138,8 @@ MatchmakingPlayer MatchmakingViewController::Opponent(const PlayerGameplayProfil
       .ShowsClub =
           _services->Caches->PlayerCache->HasUnlockedTour(_services->Configs->ClubsConfig->UnlocksOnTourId),
       .Club = opponent.Club,
-      .Bet = _search.EntryFee};
+      .Bet = _search.EntryFee,
+      .BetsGems = _search.IsForGems};
   if (ShowsTrophies()) player.Trophies = opponent.Trophies;
   if (remote.PlayerTitlesConfiguration.Enabled)
     player.TitleKey = opponent.EquippedPlayerTitle.LocalizationKey;

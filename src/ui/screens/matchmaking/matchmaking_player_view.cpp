@@ -63,6 +63,7 @@ void MatchmakingPlayerView::Setup(const MatchmakingPlayer& player) {
   _lbTrophies->SetText(player.Trophies ? core::FormatNumber(*player.Trophies, "N0") : "");
   _signatureMove->ShowSignatureMove(player.SignatureMoveLevel);
   _coin->GetObject().SetActive(player.Bet > 0);
+  _coin->sprite = Sprites::Find(player.BetsGems ? "gem" : "coin");
   _bet->SetText(player.Bet > 0 ? core::FormatNumber(player.Bet, "N0") : "");
   const bool isGiant = player.Club && player.Club->Name.empty();  // he can't be in any
   _club->GetObject().SetActive(player.ShowsClub && !isGiant);

@@ -20,6 +20,7 @@ struct MatchmakingPlayer {
   bool ShowsClub = false;
   std::optional<match::ClubNameAndBadge> Club;
   int32_t Bet = 0;  // 0: there is none
+  bool BetsGems = false;
   std::optional<int32_t> SignatureMoveLevel;
 };
 

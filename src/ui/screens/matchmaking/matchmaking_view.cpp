@@ -44,7 +44,7 @@ void AddRays(theme::Parent parent, Vector2 anchor, Vector2 at) {
 constexpr Vector2 kWaitPlace{1013, 352};
 
 // What he pays, and what he plays for.
-void ShowStake(RectTransform& place, int32_t prize, int32_t bet) {
+void ShowStake(RectTransform& place, int32_t prize, int32_t bet, bool isGems) {
   Image& panel = theme::CreateStage(
       place, kWaitPlace,
       Surface(Fill(Rgb(0x2F7BFF), Rgb(0x0C2F86)), 46).Border(6, Rgb(0xFFD23A)).Shadow(14, 8));
@@ -52,7 +52,7 @@ void ShowStake(RectTransform& place, int32_t prize, int32_t bet) {
   theme::Place(theme::CreateIcon(panel, "rays"), {middle - 170, 0}, {1300, 1300}).color =
       Color::White.WithAlpha(0.22f);
   theme::Place(theme::CreateIcon(panel, "glow"), {middle - 170, 0}, {520, 520});
-  theme::Place(theme::CreateIcon(panel, "coin_pile"), {middle - 170, 0}, {300, 300});
+  theme::Place(theme::CreateIcon(panel, isGems ? "gem_pile" : "coin_pile"), {middle - 170, 0}, {300, 300});
   const auto text = [&](const char* key, const theme::Lettering& lettering, Vector2 at,
                         Vector2 size) -> Text& {
     return theme::Place(CreateLocalizedText(panel, key, lettering), at, size);
@@ -68,7 +68,7 @@ void ShowStake(RectTransform& place, int32_t prize, int32_t bet) {
   };
   on(CreateLocalizedText(stake, "tournaments_entry_label", theme::Strong(theme::Pale, 42).Capitals()), 104,
      {270, 60});
-  on(theme::CreateIcon(stake, "coin"), 14, {116, 116});
+  on(theme::CreateIcon(stake, isGems ? "gem" : "coin"), 14, {116, 116});
   on(theme::CreateText(stake, core::FormatNumber(bet, "N0"), theme::Strong(Color::White, 64)), -96,
      {270, 80});
 }
@@ -237,7 +237,7 @@ void MatchmakingView::BuildPlayerHalf() {
       *_halves, {}, Surface(Fill(Rgb(0x174CB0), Rgb(0x061B4E)), 46).Border(6, Rgb(0xFFD23A)).Shadow(14, 8));
   prize.takesTouches = false;
   prize.GetObject().name = "Prize";
-  theme::Pin(theme::CreateIcon(prize, "coin"), {0, 0.5f}, {50, 0}, {84, 84});
+  _prizeIcon = &theme::Pin(theme::CreateIcon(prize, "coin"), {0, 0.5f}, {50, 0}, {84, 84});
   Text& label = CreateLocalizedText(prize, "matchmaking_prize", theme::Strong(theme::PaleGold, 28));
   label.GetRect().Fill(96, 50, 20, 8);
   _prizeAmount = &theme::CreateText(prize, "", theme::Strong(Color::White, 48));
@@ -337,10 +337,11 @@ void MatchmakingView::SetupPlayer(const MatchmakingPlayer& player, const assets:
 
 void MatchmakingView::SetCharacterPool(std::vector<assets::Look> pool) { _reel->SetPool(std::move(pool)); }
 
-void MatchmakingView::SetPrize(int32_t prize, int32_t bet) {
+void MatchmakingView::SetPrize(int32_t prize, int32_t bet, bool isGems) {
   _hasPrize = prize > 0;
+  _prizeIcon->sprite = Sprites::Find(isGems ? "gem" : "coin");
   _prizeAmount->SetText(core::FormatNumber(prize, "N0"));
-  if (_hasPrize) ShowStake(TakeWaitPlace(), prize, bet);
+  if (_hasPrize) ShowStake(TakeWaitPlace(), prize, bet, isGems);
 }
 
 RectTransform& MatchmakingView::TakeWaitPlace() {

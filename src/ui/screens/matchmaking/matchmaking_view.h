@@ -30,7 +30,7 @@ class MatchmakingView : public CanvasView {
 
   void SetupPlayer(const MatchmakingPlayer& player, const assets::Look& look);
   void SetCharacterPool(std::vector<assets::Look> pool);
-  void SetPrize(int32_t prize, int32_t bet);
+  void SetPrize(int32_t prize, int32_t bet, bool isGems = false);
   void SetCapText(std::string_view capTextKey);  // some of his cards count less
 
   void HideCancel(float seconds);
@@ -74,7 +74,7 @@ class MatchmakingView : public CanvasView {
 
   const Layout* _layout = nullptr;
   core::Ref<RectTransform> _halves, _stringPlace, _kindPlace, _waitPlace;
-  core::Ref<Image> _sheet, _versus, _prize, _capPill, _clockHolder, _clock;
+  core::Ref<Image> _sheet, _versus, _prize, _prizeIcon, _capPill, _clockHolder, _clock;
   core::Ref<Text> _textSearching, _dots, _textFound, _startsIn, _seconds, _estimatedTimeValue, _prizeAmount;
   core::Ref<RectTransform> _estimatedTime;
   core::Ref<OpponentReel> _reel;

@@ -10,6 +10,7 @@
 #include "metagame/model/metagame_config_collection.h"
 #include "metagame/player/metagame_player_cache.h"
 #include "ui/cards/attribute_views.h"
+#include "ui/cards/card_widgets.h"
 #include "ui/cards/item_attribute_factory.h"
 #include "ui/kit/animated_button.h"
 #include "ui/kit/localization/localizer.h"
@@ -22,27 +23,29 @@ using metagame::ItemType;
 static constexpr float kCard = 276, kCardGap = 18;
 
 TournamentCharacterDeckCard& TournamentCharacterDeckCard::Create(theme::Parent parent) {
-  Image& ground = theme::CreatePanel(parent, {900, kCard}, theme::Row);
+  Image& ground = theme::CreatePanel(parent, {900, kCard}, {});
   ground.GetObject().name = "Deck";
   ground.GetRect().SetHints({.preferred = {-1, kCard}, .flexible = {1, -1}});
   auto& card = ground.GetObject().Add<TournamentCharacterDeckCard>();
   ground.GetObject().Add<AnimatedButton>().Clicked.Add<&TournamentCharacterDeckCard::Clicked>(&card);
   card._ground = &ground;
 
-  Image& portrait = theme::CreatePanel(ground, {}, theme::CardSurface(theme::Tone::Common));
-  theme::Pin(portrait, {0, 0.5f}, {122, 0}, {204, 228}).takesTouches = false;
-  card._characterImage = &theme::Place(theme::CreateIcon(portrait, ""), {0, 6}, {184, 184});
-  Image& string =
-      theme::Pin(theme::CreatePanel(portrait, {}, theme::LevelPlate), {1, 0}, {-26, 30}, {84, 84});
+  card._characterImage = &theme::Pin(theme::CreateIcon(ground, ""), {0, 0.5f}, {122, 0}, {212, 212});
+  Image& string = theme::Pin(theme::CreatePanel(ground, {}, theme::LevelPlate), {0, 0}, {194, 56}, {84, 84});
   string.takesTouches = false;
   card._consumableImage = &theme::CreateIcon(string, "", 66);
 
-  card._deckNumber = &theme::CreateText(ground, "", theme::Strong(theme::Ink, 46).At(Align::Left));
-  card._deckNumber->GetRect().Fill(250, kCard - 78, 300, 16);
+  Image& shade = theme::CreatePanel(ground, {}, Surface(theme::Night.WithAlpha(0.6f), 18));
+  shade.takesTouches = false;
+  shade.GetRect().Fill(244, 14, 14, 14);
+  string.GetTransform().SetAsLast();
+
+  card._deckNumber = &theme::CreateText(ground, "", theme::Strong(core::Color::White, 46).At(Align::Left));
+  card._deckNumber->GetRect().Fill(268, kCard - 84, 300, 22);
   card._deckPower =
-      &theme::CaptionOf(theme::Pin(theme::CreateLabel(ground, "bolt", ""), {1, 1}, {-142, -48}, {230, 62}));
+      &theme::CaptionOf(theme::Pin(theme::CreateLabel(ground, "bolt", ""), {1, 1}, {-148, -54}, {230, 62}));
   card._attributesHolder = &RectTransform::Create("Attributes", &ground.GetTransform());
-  card._attributesHolder->Fill(246, 18, 22, 92);
+  card._attributesHolder->Fill(268, 22, 30, 92);
   card._attributesHolder->GetObject().Add<Grid>(GridStyle{.columns = 4, .cell = {0, 76}, .spacing = {8, 8}});
   card._selectedTag =
       &theme::Pin(theme::CreatePill(ground, "", theme::Tone::Green), {0, 1}, {128, -8}, {210, 52});
@@ -53,6 +56,10 @@ TournamentCharacterDeckCard& TournamentCharacterDeckCard::Create(theme::Parent p
 void TournamentCharacterDeckCard::Setup(const Services& services, const metagame::Deck& capped,
                                         int32_t deckNumber) {
   const metagame::MetagameConfigCollection& configs = *services->Configs;
+  const assets::CharacterItemAsset& champion =
+      services->ItemAssets->GetCharacterItemAsset(capped.CharacterItemId());
+  _ground->surface =
+      Surface(champion.IsLegendary ? LegendFill : Fill::Of(champion.Color, 45), 28).Shadow(8, 5);
   _characterImage->sprite = services->ItemAssets->GetCharacterCardSprite(capped.CharacterItemId());
   if (capped.HasItemEquipped(ItemType::STRING))
     if (const auto sprite = services->ItemAssets->GetItemSprite(capped[ItemType::STRING]->ItemId))
@@ -67,7 +74,8 @@ void TournamentCharacterDeckCard::Setup(const Services& services, const metagame
     RectTransform& cell = RectTransform::Create("Attribute", _attributesHolder.Get());
     Image& icon = theme::Pin(CreateAttributeIcon(cell, 58), {0, 0.5f}, {32, 0}, {58, 58});
     ShowAttribute(icon, attribute);
-    theme::CreateText(cell, OfLineup(attribute, slowdown).Text, theme::Strong(theme::Ink, 40).At(Align::Left))
+    theme::CreateText(cell, OfLineup(attribute, slowdown).Text,
+                      theme::Strong(core::Color::White, 40).At(Align::Left))
         .GetRect()
         .Fill(72, 0, 0, 0);
   }
@@ -75,7 +83,8 @@ void TournamentCharacterDeckCard::Setup(const Services& services, const metagame
 
 void TournamentCharacterDeckCard::SetupSelected(bool selected) {
   _selectedTag->GetObject().SetActive(selected);
-  _ground->surface = selected ? theme::OwnRow : theme::Row;
+  _ground->surface.Border(selected ? 8.f : 3.f,
+                          selected ? theme::PaleGold : core::Color::White.WithAlpha(0.5f));
 }
 
 TournamentDeckSelectionView& TournamentDeckSelectionView::Create(int32_t capLevel) {

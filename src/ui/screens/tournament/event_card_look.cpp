@@ -12,14 +12,25 @@ namespace ui {
 static void AddPicture(RectTransform& room, const Services& services, const TournamentAssets& look,
                        bool isUpcoming) {
   for (core::Transform& old : room.Children()) old.GetObject().Destroy();
-  const auto place = [&](auto& widget, const TournamentAssets::CardPlace& usual,
-                         const std::optional<TournamentAssets::CardPlace>& upcoming) {
+  Image& ground = theme::CreateIcon(room, look.BackgroundImage);
+  ground.GetRect().Fill();
+  ground.color.a = look.BackgroundAlphaEventListCard;
+  const auto place = [&](auto& widget, const TournamentAssets::Area& usual,
+                         const std::optional<TournamentAssets::Area>& upcoming) {
     const auto& [x, y, width, height] = isUpcoming && upcoming ? *upcoming : usual;
     theme::Place(widget, {x, y}, {width, height});
   };
-  auto& champion = CharacterPicture::Create(room, {}, CharacterPicture::Bust);
-  place(champion, look.CharacterEventListCard, look.CharacterUpcomingEventListCard);
-  champion.Setup(ChampionOf(services, look, TournamentPlace::NoOverride).OnPoster());
+  const core::Color color = core::Color::White.WithAlpha(look.CharacterAlphaEventListCard);
+  if (const std::string& picture = look.Character.CharacterImage; !picture.empty()) {
+    Image& character = theme::CreateIcon(room, picture);
+    place(character, look.CharacterEventListCard, look.CharacterUpcomingEventListCard);
+    character.color = color;
+  } else {
+    auto& champion = CharacterPicture::Create(room, {}, CharacterPicture::Bust);
+    place(champion, look.CharacterEventListCard, look.CharacterUpcomingEventListCard);
+    champion.Setup(ChampionOf(services, look, TournamentPlace::NoOverride).OnPoster());
+    champion.SetColor(color);
+  }
   const std::string& own = look.Logo.LogoImage;
   Image& logo = theme::CreateIcon(room, own.empty() ? look.SmallLogoImage : own);
   place(logo, look.LogoEventListCard, look.LogoUpcomingEventListCard);

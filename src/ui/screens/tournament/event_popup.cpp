@@ -17,6 +17,8 @@ TournamentEventPopupView& TournamentEventPopupView::Create() {
       PopupView::Create<TournamentEventPopupView>("TournamentEventPopupView", "tournaments_event_title");
   Image& stage = theme::CreateStage(view.Panel(), {880, 300}, theme::CardSurface(theme::Tone::Blue));
   view._bgGradient = stage.GetTransform().Parent()->GetObject().Get<Image>();
+  view._bgPicture = &theme::CreateIcon(stage, "");
+  view._bgPicture->GetRect().Fill();
   theme::Place(theme::CreateIcon(stage, "rays"), {}, {1100, 1100}).color =
       core::Color::White.WithAlpha(0.14f);
   view._tournamentLogo = &theme::Place(TournamentLogoView::Create(stage, TournamentPlace::EventPopup), {0, 0},
@@ -25,6 +27,7 @@ TournamentEventPopupView& TournamentEventPopupView::Create() {
 
   Image& league = theme::CreatePanel(view.Panel(), {880, 110}, theme::DarkPanel);
   league.takesTouches = false;
+  view._league = &league;
   league.GetObject().Add<Row>(StackStyle{.spacing = 22, .padding = Padding::Sides(36, 8)});
   view._leagueImage = &theme::CreateIcon(league, "", 88);
   view._leagueName = &theme::CreateText(league, "", theme::Strong(core::Color::White, 50).Capitals());
@@ -55,8 +58,17 @@ void TournamentEventPopupView::Setup(const Services& services, const LocalizedSt
 }
 
 void TournamentEventPopupView::SetCustomization(const TournamentAssets& assets) {
-  _bgGradient->surface.fill = Fill::Of(assets.EventPopupBgColor);
+  const auto& ground = assets.LogoAt(TournamentPlace::EventPopup).BackgroundGradient;
+  _bgGradient->surface.fill = Fill::Of(ground ? *ground : assets.EventPopupBgColor);
+  _bgPicture->sprite = Sprites::Find(assets.BackgroundImageAt(TournamentPlace::EventPopup));
   _tournamentLogo->SetCustomization(assets);
+  if (assets.DisableGradientMask)
+    _tournamentLogo->GetTransform().SetParent(&_bgGradient->GetTransform(), false);
+  auto& column = *Panel().GetObject().Get<Column>();
+  StackStyle style = column.Style();
+  style.padding.top = HeaderHeight + 56 + float(assets.EventPopupTopMargin);
+  column.SetStyle(style);
+  if (assets.LeagueCellBgColor) _league->surface.fill = *assets.LeagueCellBgColor;
   if (!assets.CustomEventDescriptionKey.empty())
     Localizer::ApplyLocalization(_tournamentDescription.Get(), assets.CustomEventDescriptionKey);
   Title().GetObject().SetActive(!assets.HideEventTitleKey);

@@ -7,6 +7,7 @@
 namespace ui {
 
 class IWalletViewController;
+class Image;
 class TournamentLogoView;
 
 // Tells of a tournament that has opened: its league for the player, and what the best three win there.
@@ -22,7 +23,7 @@ class TournamentEventPopupView : public PopupView {
   void SetCustomization(const TournamentAssets& assets);
 
  private:
-  core::Ref<Image> _bgGradient, _leagueImage;
+  core::Ref<Image> _bgGradient, _bgPicture, _league, _leagueImage;
   core::Ref<TournamentLogoView> _tournamentLogo;
   core::Ref<Text> _tournamentDescription, _leagueName;
   core::Ref<RectTransform> _cellsHolder;

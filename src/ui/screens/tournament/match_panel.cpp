@@ -12,6 +12,9 @@ TournamentMatchView& TournamentMatchView::Create(theme::Parent parent) {
   RectTransform& rect = RectTransform::Create("TournamentMatchView", &parent.transform);
   rect.SetSize(Size);
   auto& view = rect.GetObject().Add<TournamentMatchView>();
+  view._ground = &theme::CreatePanel(rect, {}, Surface(core::Color::Clear, 30));
+  view._ground->takesTouches = false;
+  view._ground->GetRect().Fill(0, 74, 0, 0);
   view._logo = &theme::Pin(TournamentLogoView::Create(rect, TournamentPlace::MatchScreen), {0.5f, 1},
                            {0, -60}, TournamentLogoView::Size);
   view._logo->GetTransform().SetLocalScale(core::Vector3::One * scale);
@@ -37,6 +40,10 @@ void TournamentMatchView::SetMatch(int32_t number, int32_t count) {
 }
 
 void TournamentMatchView::SetCustomization(const TournamentAssets& assets) {
+  // It stands on the opponent's colour, unless it has a ground of its own here.
+  const auto& ground = assets.LogoAt(TournamentPlace::MatchScreen).BackgroundGradient;
+  _ground->GetObject().SetActive(ground.has_value());
+  if (ground) _ground->surface.fill = Fill::Of(*ground);
   _logo->SetCustomization(assets);
   _gameNumberRoot->GetObject().SetActive(!assets.HideMatchesCount);
 }

@@ -20,7 +20,7 @@ class TournamentMatchView : public core::Behaviour {
 
  private:
   core::Ref<TournamentLogoView> _logo;
-  core::Ref<Image> _gameNumberRoot;
+  core::Ref<Image> _ground, _gameNumberRoot;
 };
 
 // While an opponent is looked for.

@@ -40,6 +40,7 @@ TournamentPrizeViewCell& TournamentPrizeViewCell::Create(theme::Parent parent) {
   Image& place = theme::Pin(theme::CreatePanel(ground, {}, {}), {0, 0.5f}, {60, 0}, {92, 92});
   place.takesTouches = false;
   theme::CreateText(place, "").GetRect().Fill(6, 0, 6, 0);
+  cell._ground = &ground;
   cell._placeBackground = &place;
   cell._bagImage = &theme::Pin(theme::CreateIcon(ground, "bag"), {0, 0.5f}, {176, 0}, {108, 108});
   cell._items = &RectTransform::Create("Items", &ground.GetTransform());
@@ -63,6 +64,7 @@ void TournamentPrizeViewCell::Setup(const Services& services, const metagame::To
   _loading.push_back(assets->ApplyToCallback([services, this, type = league.Type](const auto& look) {
     if (const auto bag = FindPrizeBag(services, look.get(), type, _reward))
       _bagImage->sprite = Sprites::Find(bag->BagSpriteAddress);
+    if (look && look->RewardCellBgColor) _ground->surface.fill = *look->RewardCellBgColor;
   }));
 
   for (core::Transform& item : _items->Children()) item.GetObject().DestroyNow();

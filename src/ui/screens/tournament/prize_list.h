@@ -32,7 +32,7 @@ class TournamentPrizeViewCell : public core::Behaviour {
   Image& AddAmount(int32_t amount);
 
   metagame::TournamentReward _reward;
-  core::Ref<Image> _placeBackground, _bagImage;
+  core::Ref<Image> _ground, _placeBackground, _bagImage;
   core::Ref<RectTransform> _items;
   std::vector<core::Connection> _loading;
 };

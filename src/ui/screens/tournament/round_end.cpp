@@ -32,6 +32,10 @@ using theme::Tone;
 TournamentTransitionView& TournamentTransitionView::Create() {
   auto& view = ui::Canvas::Create("TournamentTransitionView").GetObject().Add<TournamentTransitionView>();
   view._background = &theme::CreateBackground(view);
+  view._gradient = &theme::CreatePanel(view, {}, {});
+  view._gradient->takesTouches = false;
+  view._gradient->GetRect().SetAnchors({0, 0}, {1, 0.6f});
+  view._gradient->GetRect().SetOffsets({}, {});
   RectTransform& free = RectTransform::Create("Free", &view.GetTransform());
   free.Fill();
   free.GetObject().Add<foundation::SafeArea>().top.enabled = true;
@@ -46,6 +50,9 @@ TournamentTransitionView& TournamentTransitionView::Create() {
 void TournamentTransitionView::SetCustomization(const Services& services, const TournamentAssets& assets) {
   const core::Color dark = assets.BackgroundGradient.Evaluate(1);
   _background->surface = Surface(Fill(assets.BackgroundGradient.Evaluate(0), dark));
+  const core::Color glow = assets.RewardGradientColor;
+  _gradient->GetObject().SetActive(glow.a > 0);
+  _gradient->surface = Surface(Fill(glow.WithAlpha(0), glow));
   _headerView->SetCustomization(services, assets);
 }
 

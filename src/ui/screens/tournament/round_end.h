@@ -20,7 +20,7 @@ class TournamentTransitionView : public CanvasView {
   static constexpr float Room = 640;  // from the screen's upper edge on
 
  private:
-  core::Ref<Image> _background;
+  core::Ref<Image> _background, _gradient;
   core::Ref<TournamentHeaderView> _headerView;
 };
 // The back key means what lies on it.

@@ -28,6 +28,9 @@ json::Value Describe(const Services& services, const SampleTournament& sample) {
     for (const char* date : {"startDate", "endDate", "limitDate"})
       round.Set(date, (timeOf(round, date) + later).Format("yyyy-MM-ddTHH:mm:ssK"));
     rounds.Add(round);
+    if (!sample.HasSecondQualification || rounds.Size() > 1) continue;
+    round.Set("startDate", rounds[0]["limitDate"]);
+    rounds.Add(round);
   }
   tournament.Set("rounds", rounds);
   tournament.Set("id", "sample-" + sample.Look + std::to_string(sample.Hour));

@@ -12,6 +12,7 @@ struct SampleTournament {
   static constexpr int32_t QualificationEnds = 40, QualificationIsSettled = 41, FinalStarts = 42, Ended = 67;
   int32_t Hour = 26;
   std::string Look = "DefaultTournamentAssets", NameKey = "tournament_hard_name", TourId = "TournamentHard";
+  bool HasSecondQualification = false;  // for those who have missed the first one
 };
 
 // The player may sign up for it.

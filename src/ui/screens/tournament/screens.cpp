@@ -44,7 +44,8 @@ constexpr int32_t kCap = 6;
 enum class Look : uint8_t { Hard, Clay, Grass, TeamCup };
 SampleTournament SampleWith(Look look) {
   switch (look) {
-    case Look::Clay: return {.Look = "ClayTournamentAssets", .TourId = "TournamentClay"};
+    case Look::Clay:
+      return {.Look = "ClayTournamentAssets", .NameKey = "tournament_clay_name", .TourId = "TournamentClay"};
     case Look::Grass: return {.Look = "GrassTournamentAssets", .TourId = "TournamentGrass"};
     case Look::TeamCup: return {.Look = "TeamCupTournamentAssets", .TourId = "TournamentHardTeamCup"};
     default: return {};
@@ -111,6 +112,11 @@ ViewController::Pointer MakeOut(const Services& services) {
   Enter(services, {.Hour = SampleTournament::QualificationIsSettled}, 14);
   return MakeHubWithTournament(services, ShowTournament);
 }
+// Whoever doesn't decide now has another chance.
+ViewController::Pointer MakeFirstOfTwoSignUps(const Services& services) {
+  Offer(services, {.HasSecondQualification = true});
+  return MakeHubWithTournament(services, ShowTournament);
+}
 ViewController::Pointer MakeClosedSignUp(const Services& services) {
   Offer(services, {.Hour = SampleTournament::FinalStarts});
   return MakeHubWithTournament(services, ShowTournament);
@@ -141,8 +147,9 @@ ViewController::Pointer MakePrize(const Services& services) {
       TournamentPrize{league, league.GetReward(1, TournamentRoundType::Final),
                       LoadTournamentAssets(services, tournament->CustomizationAsset)});
 }
+template <Look look>
 ViewController::Pointer MakeEventPopup(const Services& services) {
-  const auto tournament = Offer(services);
+  const auto tournament = Offer(services, SampleWith(look));
   return core::Make<TournamentEventPopupViewController>(
       services, std::make_shared<NullWalletViewController>(), tournament, *tournament->GetLeague("junior"));
 }
@@ -170,18 +177,24 @@ ViewController::Pointer MakeTryAgain(const Services& services) {
   popup->TView().Scorecard().UpdateRound(card, tournament->LastBracket().Round.MaxMatches, 1);
   return popup;
 }
-ViewController::Pointer MakeTryAgainAfterMatch(const Services&) {
+std::shared_ptr<TryAgainAfterMatchPopupViewController> MakeOtherTry() {
   return core::Make<TryAgainAfterMatchPopupViewController>(
       metagame::MatchResultSimplified{.Player = {{"Wilhelmina", 5}}, .Opponent = {{"Tarek", 7}}}, 10);
+}
+ViewController::Pointer MakeTryAgainAfterMatch(const Services&) { return MakeOtherTry(); }
+ViewController::Pointer MakeTryAgainInfo(const Services&) {
+  const auto popup = MakeOtherTry();
+  popup->TView().ShowInfoContent();
+  return popup;
 }
 
 // How a round ends, on its ground.
 template <metagame::RoundEndState state, int32_t place>
 ViewController::Pointer MakeRoundEnd(const Services& services) {
   const bool isFinal = state == metagame::RoundEndState::Final;
-  const auto tournament =
-      Enter(services, {.Hour = isFinal ? SampleTournament::Ended : SampleTournament::QualificationIsSettled},
-            place);
+  SampleTournament sample = SampleWith(isFinal ? Look::Clay : Look::Hard);
+  sample.Hour = isFinal ? SampleTournament::Ended : SampleTournament::QualificationIsSettled;
+  const auto tournament = Enter(services, sample, place);
   const auto ground = core::Make<TournamentTransitionViewController>(services, tournament->Tournament);
   core::Sequence::Create(ground->TView()).Wait(0.1).Call([=, on = core::Ref<ViewController>(ground.get())] {
     on->PresentViewController(core::Make<TournamentRoundEndViewController>(
@@ -190,7 +203,9 @@ ViewController::Pointer MakeRoundEnd(const Services& services) {
   return ground;
 }
 ViewController::Pointer MakeReward(const Services& services) {
-  const auto tournament = Enter(services, {.Hour = SampleTournament::Ended}, 1);
+  SampleTournament sample = SampleWith(Look::Clay);
+  sample.Hour = SampleTournament::Ended;
+  const auto tournament = Enter(services, sample, 1);
   const auto ground = core::Make<TournamentTransitionViewController>(services, tournament->Tournament);
   core::Sequence::Create(ground->TView()).Wait(0.1).Call([=, on = core::Ref<ViewController>(ground.get())] {
     on->PresentViewController(core::Make<TournamentRewardViewController>(
@@ -210,7 +225,7 @@ ViewController::Pointer MakeSearch(const Services& services) {
   screen->TView().Quests().SetDataFetcher([] {
     return std::vector<QuestsWheelViewModel>{{Localizer::Localize("quest_name_points_bag"), 18, 25}};
   });
-  DressSearch(screen->TView(), services, *Enter(services), /*isTryAgain=*/false);
+  DressSearch(screen->TView(), services, *Enter(services, SampleWith(Look::Clay)), /*isTryAgain=*/false);
   return screen;
 }
 
@@ -226,17 +241,20 @@ constexpr ListedScreen kTournamentScreens[] = {
     {"TournamentSignUpViewClay", MakeSignUp<Look::Clay>, 3},
     {"TournamentSignUpViewGrass", MakeSignUp<Look::Grass>, 3},
     {"TournamentSignUpViewTeamCup", MakeSignUp<Look::TeamCup>, 3},
+    {"TournamentSignUpFirstOfTwo", MakeFirstOfTwoSignUps, 3},
     {"TournamentSignUpClosed", MakeClosedSignUp, 3},
     {"TournamentRulesView", MakeRules},
     {"TeamCupRules", MakeTeamCupRules},
     {"TollwinCupSelectTeamView", MakeTeams},
     {"TournamentCustomizedSignUpConfirmationPopupView", MakeConditions},
     {"TournamentBagContentView", MakePrize},
-    {"TournamentEventPopupView", MakeEventPopup},
+    {"TournamentEventPopupView", MakeEventPopup<Look::Hard>},
+    {"TournamentEventPopupClay", MakeEventPopup<Look::Clay>},
     {"TournamentProfile", MakeProfile, 2},
     {"TournamentDeckSelectionView", MakeDecks},
     {"TournamentTryAgainView", MakeTryAgain},
     {"TryAgainAfterMatchPopupView", MakeTryAgainAfterMatch},
+    {"TryAgainAfterMatchInfo", MakeTryAgainInfo},
     {"TournamentRoundEndView", MakeRoundEnd<metagame::RoundEndState::Qualified, 5>, 2},
     {"TournamentRoundEndOut", MakeRoundEnd<metagame::RoundEndState::Disqualified, 14>, 2},
     {"TournamentRoundEndFinal", MakeRoundEnd<metagame::RoundEndState::Final, 1>, 2},

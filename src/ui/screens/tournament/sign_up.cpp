@@ -112,6 +112,10 @@ void TournamentSignUpView::BuildFoot() {
   _signUpButton->Clicked.Add<&TournamentSignUpView::SignUpClicked>(this);
   theme::Dress(theme::CaptionOf(*_signUpButton), theme::Caption(theme::ButtonStyle::Green, 72).Capitals());
 
+  _timeToOpenRegistration = &theme::Pin(theme::CreateText(Foot(), "", theme::Strong(theme::PaleGold, 34)),
+                                        {0.5f, 0}, {0, 252}, {1000, 46});
+  _timeToOpenRegistration->GetObject().name = "TimeToOpenRegistration";
+
   Image& state = theme::CreatePanel(Foot(), {}, theme::DarkPanel);
   state.GetObject().name = "State";
   state.GetRect().Fill(theme::Margin, 40, theme::Margin, 56);
@@ -154,6 +158,10 @@ void TournamentSignUpView::SetEntry(const TournamentLeague& league, bool isForGe
 
 void TournamentSignUpView::SetTime(const LocalizedString& text) {
   Localizer::ApplyLocalization(_timeLeft.Get(), text);
+}
+
+void TournamentSignUpView::SetTimeToOpenRegistration(const LocalizedString& text) {
+  Localizer::ApplyLocalization(_timeToOpenRegistration.Get(), text);
 }
 
 void TournamentSignUpView::SetState(TournamentState state) {
@@ -240,8 +248,14 @@ void TournamentSignUpViewController::UpdateView() {
   const TournamentState state = _tournament->State();
   TView().SetState(state);
   TView().SetTime(TimeOf(round));
+  const std::optional<int64_t> next = _tournament->TimeToOpenRegistration();
+  const bool isOpen = state == TournamentState::OpenForRegistration;  // otherwise the time above says it
+  TView().SetTimeToOpenRegistration(next && isOpen
+                                        ? Localizer::Localize("tournaments_next_registration_opens_in",
+                                                              {MetagameUtil::PrettyStringFromSeconds(*next)})
+                                        : LocalizedString());
   TView().Header().Timeline().SetActiveRound(round.RoundType);
-  TView().SetSignUpEnabled(!_waitingForSignUp && _canEnter && state == TournamentState::OpenForRegistration);
+  TView().SetSignUpEnabled(!_waitingForSignUp && _canEnter && isOpen);
 }
 
 void TournamentSignUpViewController::SelectLeague(const std::string& type) {
@@ -300,10 +314,10 @@ std::vector<LocalizedString> TournamentSignUpViewController::GetBlockedLeagueTex
 
 // Signing up
 
-core::Task<> TournamentSignUpViewController::SignUp() {
+core::Task<> TournamentSignUpViewController::RequestSignUp(metagame::PlayerTournamentMetadata metadata) {
   if (std::exchange(_waitingForSignUp, true)) co_return;
   _shownSecond = 0;
-  const core::Task<> request = RequestSignUp();
+  const core::Task<> request = SignUp(std::move(metadata));
   co_await request.Ended();
   request.Forget();
   _waitingForSignUp = false;
@@ -325,7 +339,7 @@ static core::Task<> SendSignUp(Services services, std::shared_ptr<const Tourname
     services->Wireframe->ShowMessage(Localizer::Localize("tournaments_sign_failure").Text);
 }
 
-core::Task<> TournamentSignUpViewController::RequestSignUp() {
+core::Task<> TournamentSignUpViewController::SignUp(metagame::PlayerTournamentMetadata metadata) {
   const core::Ref<ViewController> hub(_hub->Hub);
   const TournamentLeague league = *_selectedLeague;
   const auto look = _look->AssetOrDefault();
@@ -350,7 +364,8 @@ core::Task<> TournamentSignUpViewController::RequestSignUp() {
       AskForRegistration(hub, _services, look ? look->RegisterPopup : "");
   const TournamentRegistration choice = co_await asking;
   if (!choice) co_return;
-  const core::Task<> sending = SendSignUp(_services, _tournament, league, *useGems, *choice);
+  metadata.Concat(*choice);
+  const core::Task<> sending = SendSignUp(_services, _tournament, league, *useGems, metadata);
   co_await sending;
 }
 

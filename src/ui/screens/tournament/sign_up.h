@@ -25,6 +25,7 @@ class TournamentSignUpView : public TournamentScreenView {
 
   void SetEntry(const metagame::TournamentLeague& league, bool isForGems, int32_t capLevel);
   void SetTime(const LocalizedString& text);
+  void SetTimeToOpenRegistration(const LocalizedString& text);  // of the round after this one
   void SetState(metagame::TournamentState state);  // in place of the button, while nobody can sign up
   void SetSignUpEnabled(bool enabled);
 
@@ -41,7 +42,7 @@ class TournamentSignUpView : public TournamentScreenView {
   core::Ref<TournamentBlockerView> _blockedLeague;
   core::Ref<TournamentRewardPaginatorScroller> _prizes;
   Amount _entryFee, _matchFee, _matchReward;
-  core::Ref<Text> _capLevel, _textRewardsDisclaimer, _timeLeft, _stateText;
+  core::Ref<Text> _capLevel, _textRewardsDisclaimer, _timeLeft, _timeToOpenRegistration, _stateText;
   core::Ref<AnimatedButton> _signUpButton;
   core::Ref<core::SceneObject> _statePanel;
 };
@@ -50,6 +51,9 @@ class TournamentSignUpView : public TournamentScreenView {
 class TournamentSignUpViewController final : public ViewControllerImplementation<TournamentSignUpView> {
  public:
   explicit TournamentSignUpViewController(const HubRef& hub);
+
+  // As a touch on the button does. The tournament's own questions may add to the metadata.
+  core::Task<> RequestSignUp(metagame::PlayerTournamentMetadata metadata);
 
  protected:
   void Present() override;
@@ -60,9 +64,8 @@ class TournamentSignUpViewController final : public ViewControllerImplementation
   void SelectLeague(const std::string& type);
   void UpdateLeague(const metagame::TournamentLeague& league);
   std::vector<LocalizedString> GetBlockedLeagueText(const metagame::TournamentLeague& league) const;
-  void OnSignUp() { SignUp().Forget(); }
-  core::Task<> SignUp();
-  core::Task<> RequestSignUp();
+  void OnSignUp() { RequestSignUp({}).Forget(); }
+  core::Task<> SignUp(metagame::PlayerTournamentMetadata metadata);
   core::Task<bool> Confirm();
   // Whether he can pay: with coins, or also with gems for those that are missing. None: he can't, or doesn't want to.
   core::Task<std::optional<bool>> CheckPayment();

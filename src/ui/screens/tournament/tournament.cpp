@@ -1,8 +1,11 @@
 #include "ui/screens/tournament/tournament.h"
 
 #include "analytics/rudara_analytics.h"
+#include "assets/bundles/asset_bundle_info.h"
+#include "assets/bundles/asset_bundle_library.h"
 #include "assets/factories/downloader.h"
 #include "assets/factories/item_assets_factory.h"
+#include "assets/factories/tour_assets.h"
 #include "configuration/runtime_configuration.h"
 #include "engine/core/delay.h"
 #include "metagame/caches/metagame_cache_collection.h"
@@ -355,6 +358,22 @@ void TournamentViewController::OpenFaqTournamentRules() {
 
 // The way there
 
+// Operators may want its arena to be there from the start. A look that nobody has heard of is the game's own.
+std::set<std::string> GetBundlesToDownload(const Services& services, const metagame::Tournament& tournament) {
+  std::vector<std::string> names{tournament.CustomizationAsset.Bundle};
+  if (services->Configuration->RemoteConfiguration().BackgroundDownloadQueue.EventsFallback) {
+    for (std::string& bundle : services->TourAssets->GetSceneAssetBundleById(tournament.TourId))
+      names.push_back(std::move(bundle));
+    if (tournament.IsFootballTournament())
+      names.insert(names.end(), {"footballassetbundle", "arenafootballgrassassetbundle"});
+  }
+  std::set<std::string> bundles;
+  for (const std::string& name : names)
+    if (services->AssetBundleLibrary->HasBundleDefinition(name))
+      bundles.insert(assets::AssetBundleExtension::AddExtensionToBundleName(name));
+  return bundles;
+}
+
 core::Task<bool> PrepareTournament(HubRef hub) {
   const Services services = hub->Services;
   const core::CancelToken left = hub->Token;
@@ -369,13 +388,9 @@ core::Task<bool> PrepareTournament(HubRef hub) {
   const metagame::Tournament& tournament = tournaments->SignedTournament()
                                                ? tournaments->SignedTournament()->Tournament
                                                : *tournaments->NextTournament();
-  const std::string bundle = tournament.CustomizationAsset.Bundle;
-  // A look that nobody has heard of is the game's own.
-  if (!services->AssetBundleLibrary->HasBundleDefinition(bundle) ||
-      !services->AssetBundleLibrary->WillNeedLoad(bundle).NeedsLoad)
-    co_return true;
-  const auto art =
-      core::Make<assets::Downloader>(std::array<std::string, 1>{bundle}, services->AssetBundleLibrary);
+  const std::set<std::string> bundles = GetBundlesToDownload(services, tournament);
+  const auto art = core::Make<assets::Downloader>(std::vector(bundles.begin(), bundles.end()),
+                                                  services->AssetBundleLibrary);
   RemoteDownloadTexts texts{.Title = "download_tournament_title",
                             .Description = "download_tournament_description"};
   texts.Headline = {};

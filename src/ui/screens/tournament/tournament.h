@@ -60,6 +60,7 @@ class TournamentViewController final : public ViewControllerImplementation<Tourn
 
 // Has everything ready that its screens show: false when the player gives up, or when there is no tournament.
 core::Task<bool> PrepareTournament(HubRef hub);
+std::set<std::string> GetBundlesToDownload(const Services& services, const metagame::Tournament& tournament);
 // The tournament's screen within the tab of events: of the one that he plays, or of the next. Null: there is none.
 ViewController::Pointer CreateTournamentViewController(const HubRef& hub);
 

@@ -11,21 +11,27 @@
 
 using json::Optional;
 
+FIELDS(ui::TournamentAssets::Area, {"x", &R::X}, {"y", &R::Y}, {"width", &R::Width}, {"height", &R::Height})
 FIELDS(ui::TournamentAssets::LogoCustomizable, {"overrideLocation", &R::OverrideLocation, Optional},
-       {"logoImage", &R::LogoImage, Optional}, {"logoText", &R::LogoText, Optional})
+       {"logoImage", &R::LogoImage, Optional}, {"logoText", &R::LogoText, Optional},
+       {"logoArea", &R::LogoArea, Optional}, {"backgroundGradient", &R::BackgroundGradient, Optional},
+       {"backgroundImage", &R::BackgroundImage, Optional})
 FIELDS(ui::TournamentAssets::CharacterCustomizable, {"overrideLocation", &R::OverrideLocation, Optional},
-       {"character", &R::Character, Optional}, {"characterGlowColor", &R::CharacterGlowColor, Optional})
-FIELDS(ui::TournamentAssets::CardPlace, {"x", &R::X}, {"y", &R::Y}, {"width", &R::Width},
-       {"height", &R::Height})
+       {"character", &R::Character, Optional}, {"characterImage", &R::CharacterImage, Optional},
+       {"characterArea", &R::CharacterArea, Optional}, {"characterFade", &R::CharacterFade, Optional},
+       {"characterGlowColor", &R::CharacterGlowColor, Optional})
 FIELDS(ui::TournamentAssets, {"logo", &R::Logo, Optional}, {"character", &R::Character, Optional},
        {"overrideLogo", &R::OverrideLogo, Optional}, {"overrideCharacter", &R::OverrideCharacter, Optional},
        {"backgroundGradient", &R::BackgroundGradient, Optional}, {"overlayImage", &R::OverlayImage, Optional},
-       {"backgroundImage", &R::BackgroundImage, Optional}, {"smallLogoImage", &R::SmallLogoImage, Optional},
+       {"overlayArea", &R::OverlayArea, Optional}, {"backgroundImage", &R::BackgroundImage, Optional},
+       {"smallLogoImage", &R::SmallLogoImage, Optional},
        {"playerTitleBackgroundImage", &R::PlayerTitleBackgroundImage, Optional},
        {"characterEventListCard", &R::CharacterEventListCard, Optional},
        {"logoEventListCard", &R::LogoEventListCard, Optional},
        {"characterUpcomingEventListCard", &R::CharacterUpcomingEventListCard, Optional},
        {"logoUpcomingEventListCard", &R::LogoUpcomingEventListCard, Optional},
+       {"characterAlphaEventListCard", &R::CharacterAlphaEventListCard, Optional},
+       {"backgroundAlphaEventListCard", &R::BackgroundAlphaEventListCard, Optional},
        {"statsBackgroundColor", &R::StatsBackgroundColor, Optional},
        {"hideMatchesCount", &R::HideMatchesCount, Optional},
        {"timelineActiveColor", &R::TimelineActiveColor, Optional},
@@ -35,7 +41,12 @@ FIELDS(ui::TournamentAssets, {"logo", &R::Logo, Optional}, {"character", &R::Cha
        {"timelineInactiveTextColor", &R::TimelineInactiveTextColor, Optional},
        {"rewardGlowColor", &R::RewardGlowColor, Optional},
        {"rewardLabelsColor", &R::RewardLabelsColor, Optional},
+       {"rewardGradientColor", &R::RewardGradientColor, Optional},
+       {"rewardCellBgColor", &R::RewardCellBgColor, Optional},
+       {"leagueCellBgColor", &R::LeagueCellBgColor, Optional},
        {"eventPopupBgColor", &R::EventPopupBgColor, Optional},
+       {"eventPopupTopMargin", &R::EventPopupTopMargin, Optional},
+       {"disableGradientMask", &R::DisableGradientMask, Optional},
        {"hideEventTitleKey", &R::HideEventTitleKey, Optional},
        {"customEventDescriptionKey", &R::CustomEventDescriptionKey, Optional},
        {"customBagAssets", &R::CustomBagAssets, Optional}, {"registerPopup", &R::RegisterPopup, Optional},
@@ -83,6 +94,15 @@ const TournamentAssets::LogoCustomizable& TournamentAssets::LogoAt(TournamentPla
 }
 const TournamentAssets::CharacterCustomizable& TournamentAssets::CharacterAt(TournamentPlace place) const {
   return OverrideOr(OverrideCharacter, place, Character);
+}
+
+const core::Gradient& TournamentAssets::BackgroundGradientAt(TournamentPlace place) const {
+  const std::optional<core::Gradient>& other = LogoAt(place).BackgroundGradient;
+  return other ? *other : BackgroundGradient;
+}
+const std::string& TournamentAssets::BackgroundImageAt(TournamentPlace place) const {
+  const std::string& other = LogoAt(place).BackgroundImage;
+  return other.empty() ? BackgroundImage : other;
 }
 
 TournamentAssetsPromise LoadTournamentAssets(const Services& services, const metagame::Asset& asset) {

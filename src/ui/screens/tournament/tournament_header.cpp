@@ -12,6 +12,13 @@ namespace ui {
 
 using metagame::TournamentRoundType;
 
+static void PlaceWithin(RectTransform& rect, const std::optional<TournamentAssets::Area>& area) {
+  if (!area) return rect.Fill();
+  rect.SetAnchors({0.5f, 0.5f}, {0.5f, 0.5f});
+  rect.SetSize({area->Width, area->Height});
+  rect.SetOffset({area->X, area->Y});
+}
+
 // The name
 
 TournamentLogoView& TournamentLogoView::Create(theme::Parent parent, TournamentPlace place) {
@@ -19,12 +26,14 @@ TournamentLogoView& TournamentLogoView::Create(theme::Parent parent, TournamentP
   rect.SetSize(Size);
   auto& logo = rect.GetObject().Add<TournamentLogoView>();
   logo._place = place;
-  logo._picture = &theme::CreateIcon(rect, "");
+  RectTransform& body = RectTransform::Create("Body", &rect);
+  logo._body = &body;
+  logo._picture = &theme::CreateIcon(body, "");
   logo._picture->GetRect().Fill();
-  logo._smallLogo = &theme::Pin(theme::CreateIcon(rect, ""), {0, 0.5f}, {74, 0}, {150, 150});
+  logo._smallLogo = &theme::Pin(theme::CreateIcon(body, ""), {0, 0.5f}, {74, 0}, {150, 150});
   const auto line = [&](theme::Lettering lettering, float bottom, float top) {
     lettering.style.leastScale = 0.4f;
-    Text& text = theme::CreateText(rect, "", lettering.At(Align::Left));
+    Text& text = theme::CreateText(body, "", lettering.At(Align::Left));
     text.GetRect().Fill(168, bottom, 0, top);
     return &text;
   };
@@ -36,6 +45,7 @@ TournamentLogoView& TournamentLogoView::Create(theme::Parent parent, TournamentP
 void TournamentLogoView::SetCustomization(const TournamentAssets& assets) {
   const TournamentAssets::LogoCustomizable& logo = assets.LogoAt(_place);
   const bool hasPicture = !logo.LogoImage.empty();
+  PlaceWithin(*_body, logo.LogoArea);
   _picture->GetObject().SetActive(hasPicture);
   for (core::Behaviour* words :
        std::initializer_list<core::Behaviour*>{_smallLogo.Get(), _firstLine.Get(), _lastLine.Get()})
@@ -156,15 +166,21 @@ TournamentHeaderView& TournamentHeaderView::Create(theme::Parent parent, Tournam
   header._picture->GetRect().Fill(0, 0, 0, above);
   theme::Pin(theme::CreateIcon(ground, "rays"), {0.69f, 0}, {0, 280}, {2400, 2400}).color =
       core::Color::White.WithAlpha(0.16f);
-  header._overlay = &theme::CreateIcon(ground, "");
-  header._overlay->GetRect().Fill(0, 0, 0, above);
+  RectTransform& overlay = RectTransform::Create("Overlay", &ground.GetTransform());
+  overlay.Fill(0, 0, 0, above);
+  header._overlay = &theme::CreateIcon(overlay, "");
   header._glow = &theme::Pin(theme::CreateIcon(ground, "glow"), {0.8f, 0}, {0, 260}, {760, 760});
 
   RectTransform& stage = RectTransform::Create("Stage", &ground.GetTransform());
   stage.SetAnchors({1, 0}, {1, 1});
   stage.SetOffsets({-530, 0}, {162, -above - 176});  // his racket leaves the name alone
-  header._character = &CharacterPicture::Create(stage, {}, {0.98f, 2.0f});
+  RectTransform& standing = RectTransform::Create("Character", &stage);
+  header._characterFade = &standing.GetObject().Add<RectMask>();
+  header._characterFade->softness = {120, 120};
+  header._character = &CharacterPicture::Create(standing, {}, {0.98f, 2.0f});
   theme::RectOf(*header._character).Fill();
+  header._characterImage = &theme::CreateIcon(standing, "");
+  header._characterImage->GetRect().Fill();
 
   Image& foot =
       theme::CreatePanel(ground, {}, Surface(Fill{theme::Shade.WithAlpha(0), theme::Shade.WithAlpha(0.7f)}));
@@ -187,14 +203,20 @@ TournamentHeaderView& TournamentHeaderView::Create(theme::Parent parent, Tournam
 }
 
 void TournamentHeaderView::SetCustomization(const Services& services, const TournamentAssets& assets) {
-  _ground->surface = Surface(Fill::Of(assets.BackgroundGradient));
-  for (const auto& [image, name] :
-       {std::pair(_picture, assets.BackgroundImage), {_overlay, assets.OverlayImage}}) {
+  const TournamentAssets::CharacterCustomizable& character = assets.CharacterAt(_place);
+  _ground->surface = Surface(Fill::Of(assets.BackgroundGradientAt(_place)));
+  for (const auto& [image, name] : {std::pair(_picture, assets.BackgroundImageAt(_place)),
+                                    {_overlay, assets.OverlayImage},
+                                    {_characterImage, character.CharacterImage}}) {
     image->GetObject().SetActive(!name.empty());
     image->sprite = Sprites::Find(name);
   }
-  _glow->color = assets.CharacterAt(_place).CharacterGlowColor;
-  _character->Setup(ChampionOf(services, assets, _place));
+  PlaceWithin(_overlay->GetRect(), assets.OverlayArea);
+  _glow->color = character.CharacterGlowColor;
+  PlaceWithin(theme::RectOf(*_characterFade), character.CharacterArea);
+  _characterFade->SetEnabled(character.CharacterFade);
+  _character->GetObject().SetActive(character.CharacterImage.empty());
+  if (character.CharacterImage.empty()) _character->Setup(ChampionOf(services, assets, _place));
   _logo->SetCustomization(assets);
   _timeline->SetCustomization(assets);
 }

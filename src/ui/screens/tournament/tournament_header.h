@@ -7,6 +7,7 @@
 namespace ui {
 
 class CharacterPicture;
+class RectMask;
 
 // A tournament's name: its own picture, or a small one with words beside it.
 class TournamentLogoView : public core::Behaviour {
@@ -19,6 +20,7 @@ class TournamentLogoView : public core::Behaviour {
 
  private:
   TournamentPlace _place{};
+  core::Ref<RectTransform> _body;
   core::Ref<Image> _picture, _smallLogo;
   core::Ref<Text> _firstLine, _lastLine;
 };
@@ -65,7 +67,8 @@ class TournamentHeaderView : public core::Behaviour {
 
  private:
   TournamentPlace _place{};
-  core::Ref<Image> _ground, _picture, _overlay, _glow, _shade;
+  core::Ref<Image> _ground, _picture, _overlay, _glow, _characterImage, _shade;
+  core::Ref<RectMask> _characterFade;
   core::Ref<CharacterPicture> _character;
   core::Ref<TournamentLogoView> _logo;
   core::Ref<TournamentTimelineView> _timeline;

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "ui/framework/view.h"
+#include "ui/kit/localization/localized_string.h"
 #include "ui/screens/tournament/tournament_header.h"
 
 namespace ui {

@@ -98,18 +98,40 @@ TryAgainAfterMatchPopupView& TryAgainAfterMatchPopupView::Create(const MatchResu
   side(-220, *result.Player, theme::Tone::Player);
   side(220, *result.Opponent, theme::Tone::Opponent);
   theme::Place(theme::CreateText(score, ":", theme::Number(80)), {0, 34}, {60, 100});
-  view.AddText("tournaments_try_again_description");
+  auto& info = theme::CreateIconButton<AnimatedButton>(score, "question");
+  info.GetObject().name = "Info";
+  theme::Pin(info, {1, 1}, {-16, -16}, {theme::LeastTouch, theme::LeastTouch});
+  info.Clicked.Add<&TryAgainAfterMatchPopupView::ShowInfoContent>(&view);
+  Text& question = view.AddText("tournaments_try_again_description");
   AnimatedButton& confirm = view.AddButton("TryAgain", "", view.ConfirmClicked, theme::ButtonStyle::Green);
   Localizer::ApplyLocalization(&theme::CaptionOf(confirm), "tournaments_try_again_cost",
                                {core::FormatNumber(gems, "N0")});
-  view.AddButton("Keep", "tournaments_keep_result", view.CloseClicked, theme::ButtonStyle::Blue);
+  AnimatedButton& keep =
+      view.AddButton("Keep", "tournaments_keep_result", view.CloseClicked, theme::ButtonStyle::Blue);
+  view._mainContent = {&score.GetObject(), &question.GetObject(), &confirm.GetObject(), &keep.GetObject()};
+
+  Text& explanation = view.AddText("tournaments_try_again_explanation");
+  AnimatedButton& back = view.AddButton("ToResult", "button_back", view._backClicked);
+  view._backClicked.Add<&TryAgainAfterMatchPopupView::ShowMainContent>(&view);
+  view._infoContent = {&explanation.GetObject(), &back.GetObject()};
+  view.ShowMainContent();
   return view;
+}
+
+void TryAgainAfterMatchPopupView::ShowPage(bool isInfo) {
+  for (const auto& part : _mainContent) part->SetActive(!isInfo);
+  for (const auto& part : _infoContent) part->SetActive(isInfo);
 }
 
 TryAgainAfterMatchPopupViewController::TryAgainAfterMatchPopupViewController(
     const MatchResultSimplified& result, int32_t gems)
     : PopupViewController(TryAgainAfterMatchPopupView::Create(result, gems)) {
   TView().ConfirmClicked.Add<&TryAgainAfterMatchPopupViewController::OnConfirm>(this);
+}
+
+// The offer doesn't come again, so nobody leaves it by mistake.
+void TryAgainAfterMatchPopupViewController::Back() {
+  TView().IsInfoShown() ? TView().ShowMainContent() : Close();
 }
 
 void TryAgainAfterMatchPopupViewController::OnConfirm() {

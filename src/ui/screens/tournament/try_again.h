@@ -32,17 +32,30 @@ class TournamentTryAgainManager : public core::Object {
   bool _isAsking = false;
 };
 
-// After a match: its result, and what another one costs.
+// After a match: its result, and what another one costs. A second page explains it.
 class TryAgainAfterMatchPopupView : public PopupView {
  public:
   static TryAgainAfterMatchPopupView& Create(const metagame::MatchResultSimplified& result, int32_t gems);
 
   core::Event<> ConfirmClicked;
+
+  void ShowInfoContent() { ShowPage(/*isInfo=*/true); }
+  void ShowMainContent() { ShowPage(/*isInfo=*/false); }
+  bool IsInfoShown() const { return _infoContent.front()->IsActiveSelf(); }
+
+ private:
+  void ShowPage(bool isInfo);
+
+  core::Event<> _backClicked;
+  std::vector<core::Ref<core::SceneObject>> _mainContent, _infoContent;
 };
 class TryAgainAfterMatchPopupViewController final : public PopupViewController<TryAgainAfterMatchPopupView> {
  public:
   TryAgainAfterMatchPopupViewController(const metagame::MatchResultSimplified& result, int32_t gems);
   bool IsConfirmed() const { return _isConfirmed; }  // once it has closed
+
+ protected:
+  void Back() override;
 
  private:
   void OnConfirm();

@@ -38,6 +38,12 @@ TowerOfFortuneCardButtonView& TowerOfFortuneCardButtonView::Create(theme::Parent
       *card._back, {}, Surface(core::Color::Clear, 18).Border(5, core::Color::White.WithAlpha(0.6f)));
   line.takesTouches = false;
   line.GetRect().Fill(28, 28, 28, 28);
+  const core::Color light = core::Color::White.WithAlpha(0.7f), none = light.WithAlpha(0);
+  Image& inside = theme::CreateStage(*card._back, Size, Surface(none, radius).Border(border, none));
+  card._shine =
+      &theme::CreatePanel(inside, {170, 900}, Surface(Fill({{0, none}, {0.5f, light}, {1, none}}, 90)));
+  card._shine->takesTouches = false;
+  card._shine->GetTransform().SetLocalRotation(core::Quaternion::Euler({0, 0, -28}));
   card._ball = &theme::Place(theme::CreateIcon(*card._back, ""), {}, {170, 170});
 
   card._front = &TowerOfFortuneRewardView::Create(*card._body);
@@ -56,6 +62,7 @@ TowerOfFortuneCardButtonView& TowerOfFortuneCardButtonView::Create(theme::Parent
 void TowerOfFortuneCardButtonView::ResetState(const TowerOfFortuneFloorLook& look) {
   _back->surface.fill = {look.CardLight, look.CardDark};
   _ball->sprite = look.DrawBall();
+  _shine->GetObject().SetActive(look.EnableShine);
   _back->GetObject().SetActive(true);
   _front->GetObject().SetActive(false);
   _bomb->GetObject().SetActive(false);
@@ -77,7 +84,9 @@ void TowerOfFortuneCardButtonView::SetInteractable(bool interactable) {
 }
 
 void TowerOfFortuneCardButtonView::Update() {
-  constexpr float degrees = 0.7f;
+  constexpr float degrees = 0.7f, period = 2.4f, way = 900;  // most of which it is out of sight
+  const auto passed = static_cast<float>(std::fmod(core::Time::Now(), period)) / period;
+  _shine->GetTransform().SetLocalPosition({way * (passed - 0.5f), 0, 0});
   if (!_button->IsInteractable()) return;
   const float turn = degrees * std::sin(static_cast<float>(core::Time::Now()) * _shakeSpeed);
   _body->SetLocalRotation(core::Quaternion::Euler({0, 0, turn}));

@@ -29,7 +29,7 @@ class TowerOfFortuneCardButtonView : public core::Behaviour {
 
  private:
   core::Ref<RectTransform> _body;
-  core::Ref<Image> _back, _ball, _bomb;
+  core::Ref<Image> _back, _shine, _ball, _bomb;
   core::Ref<TowerOfFortuneRewardView> _front;
   core::Ref<Button> _button;
   core::Ref<Group> _group;

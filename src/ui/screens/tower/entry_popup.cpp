@@ -33,6 +33,9 @@ TowerOfFortunePopupView& TowerOfFortunePopupView::Create(bool isUnlocked) {
   view._rewards = &RectTransform::Create("Rewards", &stage.GetTransform());
   view._rewards->Fill();
   view._rewards->GetObject().Add<Row>(StackStyle{.spacing = 40});
+  // Beside the name, and larger than the band that this stands on.
+  view._machine = &theme::Pin(theme::CreateIcon(*view.Title().GetTransform().Parent(), ""), {0, 0.5f},
+                              {76, 22}, {160, 178});
   view._info = &view.AddText("");
   view._timer = &view.AddText("", theme::Strong(theme::Ink, 42));
   view._play = &view.AddButton("Play", "", view.PlayClicked, ButtonStyle::Green);
@@ -46,13 +49,18 @@ void TowerOfFortunePopupView::HideLoading() { _loading->HideLoading(); }
 
 void TowerOfFortunePopupView::Setup(const Services& services, TowerOfFortuneProvider& provider, int64_t now) {
   const bool isOpen = provider.HasActiveInstance(now);
+  const bool isPremium = isOpen && provider.IsPremiumEntry();
+  using enum metagame::TowerOfFortuneFloorKind;
+  const auto art = core::Make<TowerOfFortuneAssetsFactory>(services->AssetBundleLibrary);
+  _machine->sprite = art->LoadFloorLook(isPremium ? Lucky : Normal).DrawCan(300, /*isOpen=*/false);
+  theme::Dress(Title(), isPremium ? theme::GoldTitle(72) : theme::Title(72));
   _play->GetObject().SetActive(isOpen);
   _ads->GetObject().SetActive(false);
   if (!isOpen) return Localizer::ApplyLocalization(_info.Get(), "event_ended");
   const int32_t jackpot = provider.CalculateFirstJackpotLevel();
   if (_isUnlocked)
     Localizer::ApplyLocalization(_info.Get(), "tower_of_fortune_unlocked");
-  else if (provider.IsPremiumEntry())
+  else if (isPremium)
     Localizer::ApplyLocalization(_info.Get(), "tower_of_fortune_premium_description",
                                  {provider.GetEntryMultiplier(), provider.GetAdditionalJackpots()});
   else if (jackpot > 0)
@@ -81,14 +89,18 @@ void TowerOfFortunePopupView::SetupEntryCost(TowerOfFortuneProvider& provider, i
 
 void TowerOfFortunePopupView::SetupRewards(const Services& services, const TowerOfFortuneProvider& provider) {
   constexpr core::Vector2 usual{230, 300}, highlighted{300, 390};
+  const bool isPremium = provider.IsPremiumEntry();
+  int others = 0;  // besides the exclusive ones
   for (core::Transform& prize : _rewards->Children()) prize.GetObject().Destroy();
   for (const metagame::TowerOfFortuneAnnouncedPrize& prize : provider.GetAnnouncedPrizes()) {
     RectTransform& place = RectTransform::Create("Prize", _rewards.Get());
     place.SetSize(prize.Highlight ? highlighted : usual);
     auto& view = TowerOfFortuneRewardView::Create(place);
     view.Setup(services, prize.Id, 0);
+    if (isPremium) view.Gild(prize.Exclusive || others++ < 2);
     if (!prize.Exclusive) continue;
-    Image& tag = theme::Pin(theme::CreatePill(place, "", theme::Tone::Gold), {0.5f, 0}, {}, {290, 60});
+    const theme::Tone& tone = isPremium ? theme::Tone::Violet : theme::Tone::Gold;
+    Image& tag = theme::Pin(theme::CreatePill(place, "", tone), {0.5f, 0}, {}, {290, 60});
     Localizer::ApplyLocalization(&theme::CaptionOf(tag), "exclusive_title");
   }
 }

@@ -30,6 +30,7 @@ class TowerOfFortunePopupView : public PopupView {
   void SetupEntryCost(metagame::TowerOfFortuneProvider& provider, int64_t now);
 
   core::Ref<RectTransform> _rewards;
+  core::Ref<Image> _machine;
   core::Ref<Text> _info, _timer;
   core::Ref<AnimatedButton> _play, _ads;
   core::Ref<PurchaseLoadingModal> _loading;

@@ -51,6 +51,12 @@ void TowerOfFortuneRewardView::SetupCard(const Services& services, const std::st
   Show(services, id, amount, true);
 }
 
+void TowerOfFortuneRewardView::Gild(bool isBest) {
+  const theme::Tone& gold = theme::Tone::Gold;
+  _ground->surface.fill = isBest ? Fill(core::Color::White, gold.light) : Fill(theme::PaleGold);
+  _ground->surface.Border(9, gold.dark);
+}
+
 void TowerOfFortuneRewardView::Show(const Services& services, const std::string& id, int64_t amount,
                                     bool isCard) {
   const std::string known = KnownId(id);

@@ -20,6 +20,7 @@ class TowerOfFortuneRewardView : public core::Behaviour {
   void Setup(const Services& services, const std::string& id, int64_t amount);  // 0: nobody knows how many
   void SetupCard(const Services& services, const std::string& id,
                  int64_t amount);  // in its colours, with its name
+  void Gild(bool isBest);          // after Setup: what a dearer entry brings
 
  private:
   void Show(const Services& services, const std::string& id, int64_t amount, bool isCard);

@@ -3,6 +3,7 @@
 #include "foundation/time/clock.h"
 #include "metagame/events/metagame_providers_collection.h"
 #include "metagame/model/metagame_config_collection.h"
+#include "net/metagame/metagame_async_client.h"
 #include "ui/screens/common/wallet.h"
 #include "ui/screens/screen_list.h"
 #include "ui/screens/tower/cards.h"
@@ -27,7 +28,7 @@ T WaitFor(core::Task<T> task) {
 
 // On his way. Each floor has one bomb at most, so that he can pay for them.
 TowerOfFortuneProvider& Climb(const Services& services) {
-  constexpr int32_t floor = 4;
+  constexpr int32_t floor = 3;  // a lucky one
   TowerOfFortuneProvider& tower = *services->Providers->TowerOfFortune;
   const TowerOfFortuneProvider::Charger charger = [](const auto&) {
     return core::Task<metagame::ChargerPaymentResponse>::Completed({.Success = true});
@@ -55,7 +56,10 @@ class OpenCards final : public ViewControllerImplementation<TowerOfFortuneView> 
  public:
   explicit OpenCards(const Services& services)
       : ViewControllerImplementation(TowerOfFortuneView::Create(services)), _services(services) {
-    const TowerOfFortuneProvider& tower = Climb(services);
+    TowerOfFortuneProvider& tower = Climb(services);
+    const std::string& outfit = _services->Configs->SkinsConfig->GetConfigs().begin()->first;
+    tower.SetMetadataValue("headerData",
+                           json::Object({{"rewardIds", json::Array({outfit, "hardCurrency"})}}));
     TView().SetupHeader(tower);
     TView().UpdateFromProvider(tower);
   }
@@ -86,6 +90,25 @@ ViewController::Pointer MakeEntry(const Services& services) {
                                                  false);
 }
 
+// One whose prizes are multiplied.
+core::Task<json::Value> DescribePremium(Services services, std::string route, json::Value parameters) {
+  json::Value state = co_await services->ClientQueue->RequestAsync(route, parameters);
+  json::Value instance = state["instance"];
+  instance.Set("entryMultipliers", json::Array({3}));
+  state.Set("instance", instance);
+  co_return state;
+}
+ViewController::Pointer MakePremiumEntry(const Services& services) {
+  const auto tower = core::Make<TowerOfFortuneProvider>(
+      metagame::TowerOfFortuneGame{.Request = [services](const auto& route, const auto& parameters) {
+        return DescribePremium(services, route, parameters);
+      }});
+  WaitFor(tower->Update(false));
+  TowerOfFortunePopupView& view = TowerOfFortunePopupView::Create(/*isUnlocked=*/false);
+  view.Setup(services, *tower, services->Clock->Now());
+  return core::Make<PopupViewController<TowerOfFortunePopupView>>(view);
+}
+
 template <class View>
 ViewController::Pointer MakeChoice(View& view) {
   return core::Make<TowerOfFortuneChoicePopupViewController<View>>(view);
@@ -105,6 +128,7 @@ ViewController::Pointer MakeInfo(const Services&) { return CreateTowerOfFortuneI
 constexpr ListedScreen kTowerScreens[] = {{"TowerOfFortuneView", MakeTower, 3},
                                           {"TowerOfFortuneOpenCards", MakeOpenCards, 3},
                                           {"TowerOfFortunePopupView", MakeEntry},
+                                          {"TowerOfFortunePremiumEntry", MakePremiumEntry},
                                           {"TowerOfFortuneBombPopupView", MakeBomb},
                                           {"TowerOfFortuneGiveUpPopupView", MakeGiveUp},
                                           {"TowerOfFortuneFinalLevelReachedPopupView", MakeFinalLevel},

@@ -7,7 +7,8 @@
 #include "ui/theme/colors.h"
 
 FIELDS(ui::TowerOfFortuneFloorLook, {"lid", &R::Lid}, {"canLight", &R::CanLight}, {"canDark", &R::CanDark},
-       {"cardLight", &R::CardLight}, {"cardDark", &R::CardDark}, {"ball", &R::Ball})
+       {"cardLight", &R::CardLight}, {"cardDark", &R::CardDark}, {"ball", &R::Ball},
+       {"enableShine", &R::EnableShine, json::Optional})
 
 namespace ui {
 

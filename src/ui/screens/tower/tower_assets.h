@@ -11,6 +11,7 @@ class Sprite;
 // How the floors of a kind look: their can, and the backs of their cards.
 struct TowerOfFortuneFloorLook {
   core::Color Lid, CanLight, CanDark, CardLight, CardDark, Ball;
+  bool EnableShine = false;  // on the cards' backs
 
   // Cans are 290 wide, without their shadow.
   std::shared_ptr<Sprite> DrawCan(float height, bool isOpen) const;

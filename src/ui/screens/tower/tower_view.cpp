@@ -1,5 +1,6 @@
 #include "ui/screens/tower/tower_view.h"
 
+#include "assets/factories/item_assets_factory.h"
 #include "engine/ui/layout.h"
 #include "metagame/model/items/item_config.h"
 #include "metagame/model/metagame_config_collection.h"
@@ -100,9 +101,17 @@ void TowerOfFortuneView::CreateHeader() {
 }
 
 void TowerOfFortuneView::SetupHeader(const TowerOfFortuneProvider& provider) {
-  constexpr core::Vector2 tile{134, 172};
+  constexpr core::Vector2 tile{134, 172}, outfit{200, 216};
   const metagame::TowerOfFortuneHeaderData data = provider.GetHeaderData();
   for (const std::string& id : data.RewardIds) {
+    if (_services->Configs->SkinsConfig->HasSkin(id)) {
+      Image& skin = theme::CreateIcon(*_prizes, "");
+      skin.GetObject().name = "Outfit";
+      skin.GetRect().SetSize(outfit);
+      if (const auto picture = _services->ItemAssets->GetSkinKeyVisualSprite(id))
+        Own(picture->ApplyToCallback([&skin](const auto& sprite) { skin.sprite = sprite; }));
+      continue;
+    }
     RectTransform& place = RectTransform::Create("Prize", _prizes.Get());
     place.SetSize(tile);
     TowerOfFortuneRewardView::Create(place).Setup(_services, id, 0);

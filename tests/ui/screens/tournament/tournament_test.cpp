@@ -13,6 +13,7 @@
 #include "ui/screens/mainhub/popups/tournament_popups.h"
 #include "ui/screens/tournament/ranking_list.h"
 #include "ui/screens/tournament/sample_tournaments.h"
+#include "ui/screens/tournament/sign_up.h"
 #include "ui/screens/tournament/transition.h"
 
 namespace ui {
@@ -41,6 +42,12 @@ struct TournamentTest : HubTest {
     hub->GetViewControllerByType<EventsViewController>()->PresentEventByType(MetagameEventType::Tournament);
     t.Step(2);
   }
+  void ChangeSettings(const std::function<void(configuration::RemoteConfiguration& remote)>& change) const {
+    configuration::RemoteConfiguration remote = services->Configuration->RemoteConfiguration();
+    change(remote);
+    std::const_pointer_cast<configuration::IRuntimeConfiguration>(services->Configuration)
+        ->UpdateRemoteConfiguration(std::move(remote));
+  }
   // For sign-ups the back end needs a tournament that has begun, too. Its days aren't those of this machine.
   void Control(json::Value controls = json::Object()) const {
     const json::Value next =
@@ -57,7 +64,8 @@ TEST_F(TournamentTest, APlayerChoosesHisTeamPaysAndIsIn) {
                   {.Hour = 2, .Look = "TeamCupTournamentAssets", .TourId = "TournamentHardTeamCup"});
   ShowTournament();
   const int64_t coins = services->Caches->PlayerCache->SoftCurrency();
-  t.Click("TournamentSignUpView/SignUp");
+  const auto signUp = core::Make<TournamentSignUpViewController>(hub->Context());
+  signUp->RequestSignUp({json::Object({{"invitedBy", "Ada"}})}).Forget();
   WaitFor("GenericPopupView");
   t.Click("GenericPopupView/Button2");
   WaitFor("TollwinCupSelectTeamView");
@@ -68,6 +76,7 @@ TEST_F(TournamentTest, APlayerChoosesHisTeamPaysAndIsIn) {
   const auto tournament = Tournaments().SignedTournament();
   ASSERT_TRUE(tournament);
   EXPECT_EQ(tournament->GetPlayerTeamID(), 1);
+  EXPECT_EQ(tournament->Metadata.Values["invitedBy"].Text(), "Ada");
   EXPECT_EQ(services->Caches->PlayerCache->SoftCurrency(), coins - tournament->League()->EntryCost);
   EXPECT_TRUE(Until([&] { return tournament->LastBracket().Players.size() == 20; }));
 }
@@ -87,6 +96,32 @@ TEST_F(TournamentTest, ARefusedSignUpCostsNothingAndCanBeRepeated) {
   }
   EXPECT_TRUE(t.Shown("TournamentSignUpView"));
   EXPECT_EQ(services->Caches->PlayerCache->SoftCurrency(), coins);
+}
+
+TEST_F(TournamentTest, WhileOneRoundIsOpenTheNextOneIsAnnounced) {
+  OfferTournament(services, {.Hour = 2, .HasSecondQualification = true});
+  ShowTournament();
+  const auto& announced = t.Get<Text>("TournamentSignUpView/TimeToOpenRegistration");
+  EXPECT_EQ(announced.GetText(), "Next sign-up opens in 1d 14h");
+  metagame::TournamentRound& first = Tournaments().NextTournament()->Rounds.front();
+  first.StartDate = core::DateTime::FromUnixSeconds(first.Now() + 60);  // which is said elsewhere
+  EXPECT_TRUE(Until([&] { return announced.GetText().empty(); }));
+}
+
+TEST_F(TournamentTest, OperatorsMayWantItsArenaToBeThereFromTheStart) {
+  using Bundles = std::set<std::string>;
+  OfferTournament(services, {.TourId = "TournamentHardTeamCup"});
+  metagame::Tournament tournament = *Tournaments().NextTournament();
+  EXPECT_EQ(GetBundlesToDownload(services, tournament), Bundles{"viewsassetbundle.unity3d"});
+  ChangeSettings([](auto& remote) { remote.BackgroundDownloadQueue.EventsFallback = true; });
+  EXPECT_EQ(GetBundlesToDownload(services, tournament),
+            (Bundles{"arenatollwincupassetbundle.unity3d", "tollwincupassetbundle.unity3d",
+                     "viewsassetbundle.unity3d"}));
+  tournament.FootballGameplay.emplace();
+  tournament.TourId = "TourClubSlamFootball1";
+  tournament.CustomizationAsset.Bundle = "neverheardofassetbundle.unity3d";
+  EXPECT_EQ(GetBundlesToDownload(services, tournament),
+            (Bundles{"arenafootballgrassassetbundle.unity3d", "footballassetbundle.unity3d"}));
 }
 
 TEST_F(TournamentTest, HomeStopsCallingAsTheEntryCloses) {
@@ -115,14 +150,14 @@ TEST_F(TournamentTest, TheRowClimbsAfterAMatchAndEachTimeOnlyOnce) {
 
 // Operators can have players asked after each match whether they try again.
 TEST_F(TournamentTest, WhoKeepsAResultIsntAskedAboutItAgain) {
-  configuration::RemoteConfiguration remote = services->Configuration->RemoteConfiguration();
-  remote.TournamentGroupConfiguration.TryAgainAfterMatchEnabled = true;
-  std::const_pointer_cast<configuration::IRuntimeConfiguration>(services->Configuration)
-      ->UpdateRemoteConfiguration(std::move(remote));
+  ChangeSettings([](auto& remote) { remote.TournamentGroupConfiguration.TryAgainAfterMatchEnabled = true; });
   const auto tournament = EnterTournament(services, {}, 14);
   ShowTournament();
   MoveTo(*tournament, 9, services);  // the news of his match
   WaitFor("TryAgainAfterMatchPopupView");
+  t.Click("TryAgainAfterMatchPopupView/Info");
+  EXPECT_FALSE(t.Shown("TryAgainAfterMatchPopupView/Keep"));
+  t.Click("TryAgainAfterMatchPopupView/Close");  // the explanation alone
   t.Click("TryAgainAfterMatchPopupView/Keep");
   t.Step(1);
   MoveTo(*tournament, 9, services);
