@@ -1,17 +1,24 @@
 #include "match/model/components/ground_target_visual_component.h"
+#include "match/model/components/practice_on_ball_hit_generic_short_lived_message_request_component.h"
 #include "match/model/components/practice_points_target_step_component.h"
 #include "match/model/components/practice_score_component.h"
+#include "match/model/components/target_hit_visual_component.h"
+#include "match/model/components/warped_parametric_time_component.h"
 #include "match/model/game_matcher.h"
 #include "match/model/game_state_matcher.h"
 #include "match/model/stroke_strength.h"
 #include "match/model/timeout_matcher.h"
+#include "match/simulation/trajectory/new_rudara_ball_trajectory.h"
 #include "modes/practice/ball_machine_commands_factory.h"
+#include "modes/practice/ground_target_systems.h"
 #include "modes/practice/ground_targets.h"
 #include "modes/practice/practice_points_systems.h"
 #include "modes/practice/practice_systems.h"
 #include "modes/tutorial/coach.h"
 #include "modes/tutorial/onboard_handler.h"
+#include "presentation/aim/target_hit_visual.h"
 #include "presentation/presentation_world.h"
+#include "ui/kit/localization/localizer.h"
 
 namespace modes {
 namespace {
@@ -125,6 +132,55 @@ TEST_F(PracticePointsTest, OnlyStrongStrokesCountWhereTheyAreLearned) {
   EXPECT_EQ(reported, std::vector{1});
   EXPECT_TRUE(step.isFinished());
   EXPECT_EQ(Targets(), 0u);
+}
+
+TEST_F(PracticePointsTest, ALessonMayRefuseStrokesOfSomeStrengthsAndSaysWhy) {
+  using enum match::StrokeStrength;
+  targets->Show(GroundTargetFactoryTargetHitPractice().GenerateTarget(0));
+  match::GameEntity& ball = world.AddBall(1, {0, 1, -11}, {0, 4, 20});
+  const float bounce = ball.flightState().Trajectory().TimeTillNthBounce(1);
+  ball.isLocal(true);
+  ball.AddWarpedParametricTime(bounce - 0.01f, bounce + 0.01f, 0, 0, 0);
+  match::GameEntity& stroke = world.contexts.game.CreateEntity();
+  const struct {
+    std::vector<match::StrokeStrength> allowed;
+    float speed;
+    std::string advice;
+  } cases[] = {{{}, 0.1f, ""},
+               {{Strong}, 0.9f, ""},
+               {{Strong}, 0.6f, "tutorial_v2_swipe_faster"},
+               {{Weak}, 0.9f, "tutorial_v2_swipe_slower"},
+               {{Regular, Strong}, 0.6f, ""},
+               {{Regular, Strong}, 0.1f, "tutorial_v2_swipe_faster"}};
+  for (const auto& [allowed, speed, advice] : cases) {
+    SCOPED_TRACE(advice + " " + std::to_string(speed));
+    stroke.ReplacePracticeStroke(speed);
+    GroundTargetCollisionSystem(world.contexts, std::make_shared<TargetScoreRule>(TargetScoreRule{allowed}))
+        .Execute();
+    EXPECT_EQ(world.contexts.game.GetGroup(G::TargetHitEvent).Count(), advice.empty());
+    EXPECT_EQ(world.contexts.game.GetGroup(G::TargetMissEvent).Count(), !advice.empty());
+    std::string said;
+    for (match::GameStateEntity& message : world.contexts.gameState.GetGroup(
+             match::GameStateMatcher::PracticeOnBallHitGenericShortLivedMessageRequest)) {
+      said += message.practiceOnBallHitGenericShortLivedMessageRequest().Message;
+      message.Destroy();
+    }
+    EXPECT_EQ(said, advice.empty() ? "" : ui::Localizer::Localize(advice).Text);
+    TargetEventCleanupSystem(world.contexts).Execute();
+  }
+}
+
+TEST_F(PracticePointsTest, ALessonMayShowWhereBallsWentOutWithoutCountingPoints) {
+  match::GameEntity& hit = world.contexts.game.CreateEntity();
+  hit.AddTargetHitEvent({3, 0, 14}, 0, match::StrokeStrength::Regular, match::GroundTargetType::Out);
+  const core::Transform& words =
+      world.contexts.game.GetGroup(G::TargetHitVisual).Single().targetHitVisual().Visual->GetTransform();
+  const core::Vector3 before = words.Position();
+  for (const bool showsOut : {false, true}) {
+    const auto rule = std::make_shared<TargetScoreRule>(TargetScoreRule{.ShowsOut = showsOut});
+    TargetHitEventAnimationSystem(world.contexts, rule).Execute();
+    EXPECT_EQ(words.Position() != before, showsOut);
+  }
 }
 
 TEST_F(PracticePointsTest, SeveralSharesMayBePassedAtOnce) {
