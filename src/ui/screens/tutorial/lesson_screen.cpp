@@ -4,7 +4,6 @@
 #include "engine/core/tween.h"
 #include "engine/render/camera.h"
 #include "engine/ui/canvas.h"
-#include "engine/ui/enclosures.h"
 #include "modes/practice/ball_machine_presentation.h"
 #include "modes/tutorial/score_markers.h"
 #include "modes/tutorial/tutorial_gameplay_camera.h"
@@ -62,15 +61,7 @@ void LessonScreen::ShowOver(const BallMachineMatch& match) {
   _markers = &modes::ScoreMarkersView::Create(view);
   _hand = &TappingHand::Create(view, match.Presentation->Camera()).GetObject();
 
-  RectTransform& aside = RectTransform::Create("HowToSwipe", &view);
-  aside.SetAnchors({1, 0}, {1, 0});
-  aside.SetOffset({-150, 420});
-  aside.SetSize({});
-  aside.SetLocalScale(core::Vector3::One * 0.6f);
-  _howToSwipe = &aside.GetObject().Add<Group>();
-  _howToSwipe->takesTouches = false;
-  _howToSwipe->alpha = 0;
-  SwipingHand::Create(aside);
+  _howToSwipe = &SwipingHand::CreateBeside(view);
 
   if (AnimatedButton* recover = OfferEarlierAccount(_services, view, *_screen)) {
     theme::Pin(*recover, {1, 0}, {-220, 150}, {380, 90}).GetObject().SetActive(false);
@@ -80,13 +71,6 @@ void LessonScreen::ShowOver(const BallMachineMatch& match) {
 
   _rating = &theme::CreateText(view, "", theme::Title(92));
   theme::Place(*_rating, {0, 740}, {1000, 130}).GetObject().SetActive(false);
-
-  Canvas& cover = Canvas::Create("LessonCover", 50);
-  match.Presentation->Pool(cover);
-  _darkness = &theme::CreatePanel(cover, {}, Surface(core::Color::Black));
-  _darkness->GetRect().Fill();
-  _darkness->color.a = 0;
-  _darkness->takesTouches = false;
 }
 
 // Words
@@ -127,12 +111,8 @@ core::Task<> LessonScreen::Congratulate() {
 // Over the court
 
 void LessonScreen::ShowHowToSwipe(bool isShown) {
-  ShowSwipingHand(isShown);
+  _howToSwipe->Slide(isShown);
   if (_recover) _recover->GetObject().SetActive(isShown);
-}
-
-void LessonScreen::ShowSwipingHand(bool isShown) {
-  core::TweenTo(*_howToSwipe, _howToSwipe->alpha, isShown ? 1 : 0, 0.5f);
 }
 
 void LessonScreen::ShowGoal(std::string_view text, int32_t goal) {
@@ -142,7 +122,7 @@ void LessonScreen::ShowScore(int32_t) { _markers->IncreaseScore(); }
 
 void LessonScreen::RateSwipe(bool isFast) {
   constexpr float change = 0.5f, stay = 2;  // seconds
-  ShowSwipingHand(!isFast);
+  _howToSwipe->Slide(!isFast);
   Localizer::ApplyLocalization(_rating.Get(), isFast ? "tutorial_v2_good_swipe" : "tutorial_v2_swipe_faster");
   theme::Dress(*_rating, isFast ? theme::GoldTitle(92) : theme::Title(92));
   _rating->GetObject().SetActive(true);
@@ -178,24 +158,13 @@ void LessonScreen::StopPointing() {
 
 // The picture
 
-LessonScreen::~LessonScreen() {
-  if (_fade) _fade->Stop();
-}
-
-core::Task<> LessonScreen::Fade(bool toDark) {
-  constexpr float seconds = 1.5f;  // they pass twice as fast
+core::Task<> LessonScreen::FadeOut() {
   const core::CompletionSource<> source;
-  const auto show = [this](float alpha) { _darkness->color.a = alpha; };
-  const auto end = [show, source](float alpha) {
-    show(alpha);
-    source.Complete();
-  };
-  _fade = _darkness->StartRoutine(toDark ? _fader.FadeIn(seconds, 1, show, end)
-                                         : _fader.FadeOut(seconds, 0, show, end));
+  _darkness = &Story().ThenFadeOut().ThenExecuteAndPause([source] { source.Complete(); });
+  _darkness->Run();
   return source.GetTask();
 }
-core::Task<> LessonScreen::FadeOut() { return Fade(/*toDark=*/true); }
-core::Task<> LessonScreen::FadeIn() { return Fade(/*toDark=*/false); }
+core::Task<> LessonScreen::FadeIn() { return Told(_darkness->ThenFadeIn()); }
 
 void LessonScreen::LookFrom(core::Vector3 position, core::Vector3 eulerAngles) {
   _camera->TutorialCameraEnable(position, eulerAngles);

@@ -2,7 +2,6 @@
 
 #include "modes/tutorial/lesson_screen.h"
 #include "ui/framework/client_services.h"
-#include "ui/kit/fx/screen_fader_handler.h"
 
 namespace core {
 class SceneObject;
@@ -16,10 +15,8 @@ namespace ui {
 
 class AnimatedButton;
 struct BallMachineMatch;
-class Group;
-class Image;
-class RectTransform;
 class StoryboardPresenter;
+class SwipingHand;
 class Text;
 class ViewController;
 
@@ -27,7 +24,6 @@ class ViewController;
 class LessonScreen final : public core::Object, public modes::ILessonScreen {
  public:
   explicit LessonScreen(const Services& services) : _services(services) {}
-  ~LessonScreen() override;
   void ShowOver(const BallMachineMatch& match);  // before it begins
 
   std::optional<core::Vector3> Place() const;  // that it points at
@@ -49,21 +45,16 @@ class LessonScreen final : public core::Object, public modes::ILessonScreen {
 
  private:
   StoryboardPresenter& Story() const;
-  void ShowSwipingHand(bool isShown);
-  core::Task<> Fade(bool toDark);
 
   const Services _services;
   core::Ref<ViewController> _screen;
   core::Ref<modes::TutorialGameplayCamera> _camera;
   core::Ref<modes::ScoreMarkersView> _markers;
-  core::Ref<Group> _howToSwipe;
+  core::Ref<SwipingHand> _howToSwipe;
   core::Ref<AnimatedButton> _recover;  // null: no way back is offered
   core::Ref<Text> _rating;
-  core::Ref<Image> _darkness;
-  ScreenFaderHandler _fader;
-  core::Ref<core::RunningRoutine> _fade;
   core::Ref<core::SceneObject> _place, _hand;
-  core::Ref<StoryboardPresenter> _hint;
+  core::Ref<StoryboardPresenter> _hint, _darkness;
 };
 
 }  // namespace ui

@@ -50,24 +50,11 @@ void RunAfter(StoryboardPresenter& guide, float seconds) {
   });
 }
 
-// Beside the screen's right edge, or back behind it.
-core::Tween& SlideHand(SwipingHand& hand, bool isShown) {
-  RectTransform& place = *RectTransform::Of(hand.GetTransform().Parent());
-  return core::TweenTo<core::Vector2>(
-      hand, [&place] { return place.Offset(); }, [&place](core::Vector2 at) { place.SetOffset(at); },
-      {isShown ? -150.f : 300.f, 420}, 1);
-}
-
 SwipingHand& ShowHand(core::Transform& screen, int32_t times) {
-  RectTransform& place = RectTransform::Create("HowToSwipe", &screen);
-  place.SetAnchors({1, 0}, {1, 0});
-  place.SetOffset({300, 420});
-  place.SetSize({});
-  place.SetLocalScale(core::Vector3::One * 0.6f);
-  SwipingHand& hand = SwipingHand::Create(place);
-  SlideHand(hand, true).OnEnd([&hand, times] {
+  SwipingHand& hand = SwipingHand::CreateBeside(screen);
+  hand.Slide(true).OnEnd([&hand, times] {
     core::Sequence::Create(hand).Wait(double(times) * SwipingHand::Round).Call([&hand] {
-      SlideHand(hand, false);
+      hand.Slide(false);
     });
   });
   return hand;
@@ -188,10 +175,7 @@ StoryboardPresenter& StoryboardPresenter::ThenShowSwipingHand(int32_t times) {
 }
 StoryboardPresenter& StoryboardPresenter::ThenShowSwipingHandAndPause(int32_t times) {
   ThenExecuteAndPause([this, times] { _hand = &ShowHand(_host->View()->GetTransform(), times); });
-  return ThenExecute([this] {
-    core::Tween::KillAll(*_hand);
-    SlideHand(*_hand, false);
-  });
+  return ThenExecute([this] { _hand->Slide(false); });
 }
 
 void StoryboardPresenter::Present(const std::shared_ptr<CoachOverlayViewController>& coach) {

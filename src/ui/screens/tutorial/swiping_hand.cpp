@@ -1,8 +1,12 @@
 #include "ui/screens/tutorial/swiping_hand.h"
 
 #include "engine/core/time.h"
+#include "engine/core/tween.h"
 
 namespace ui {
+
+// Of the hand beside the screen, from its lower right corner.
+constexpr core::Vector2 kShown{-150, 420}, kHidden{300, 420};
 
 SwipingHand& SwipingHand::Create(theme::Parent parent) {
   auto& swiping = RectTransform::Create("SwipingHand", &parent.transform).GetObject().Add<SwipingHand>();
@@ -16,6 +20,23 @@ SwipingHand& SwipingHand::Create(theme::Parent parent) {
   theme::CreateIcon(*swiping._hand, "hand", 300).takesTouches = false;
   swiping.Update();
   return swiping;
+}
+
+SwipingHand& SwipingHand::CreateBeside(core::Transform& screen) {
+  RectTransform& place = RectTransform::Create("HowToSwipe", &screen);
+  place.SetAnchors({1, 0}, {1, 0});
+  place.SetOffset(kHidden);
+  place.SetSize({});
+  place.SetLocalScale(core::Vector3::One * 0.6f);
+  return Create(place);
+}
+
+core::Tween& SwipingHand::Slide(bool isShown) {
+  core::Tween::KillAll(*this);
+  RectTransform& place = *RectTransform::Of(GetTransform().Parent());
+  return core::TweenTo<core::Vector2>(
+      *this, [&place] { return place.Offset(); }, [&place](core::Vector2 at) { place.SetOffset(at); },
+      isShown ? kShown : kHidden, 1);
 }
 
 void SwipingHand::Update() {

@@ -3,6 +3,10 @@
 #include "engine/core/behaviour.h"
 #include "ui/theme/widgets.h"
 
+namespace core {
+class Tween;
+}
+
 namespace ui {
 
 // A hand that swipes upwards, again and again. It stands at the lower end of its way.
@@ -13,6 +17,9 @@ class SwipingHand : public core::Behaviour {
   static constexpr float Round = 1.6f;  // seconds from one swipe to the next
 
   static SwipingHand& Create(theme::Parent parent);
+  // A small one that waits beyond the screen's right edge until it slides in.
+  static SwipingHand& CreateBeside(core::Transform& screen);
+  core::Tween& Slide(bool isShown);
 
  protected:
   void Update() override;
