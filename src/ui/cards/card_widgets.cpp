@@ -2,6 +2,7 @@
 
 #include "engine/core/scene_object.h"
 #include "engine/ui/layout.h"
+#include "ui/kit/grayscale.h"
 #include "ui/kit/localization/localized_string_extensions.h"
 #include "ui/kit/localization/localizer.h"
 
@@ -159,21 +160,25 @@ SignatureMoveIconView& SignatureMoveIconView::Create(theme::Parent parent) {
   return label.GetObject().Add<SignatureMoveIconView>();
 }
 
-void SignatureMoveIconView::ShowSignatureMove(std::optional<int32_t> level) {
+void SignatureMoveIconView::ShowSignatureMove(std::optional<int32_t> level, bool isColored) {
   GetObject().SetActive(level.has_value());
   if (level) Localizer::ApplyLocalization(&theme::CaptionOf(*this), "level_small_label", {*level});
-  ShowBolt(1);
+  theme::CaptionOf(*this).color = isColored ? core::Color::White : core::Color::White.WithAlpha(0.7f);
+  ShowBolt(1, isColored);
 }
 
 void SignatureMoveIconView::ShowNoSignatureMove() {
   GetObject().SetActive(true);
   theme::CaptionOf(*this).SetText("–");
-  ShowBolt(0.35f);
+  ShowBolt(0.35f, true);
 }
 
-void SignatureMoveIconView::ShowBolt(float alpha) {
+void SignatureMoveIconView::ShowBolt(float alpha, bool isColored) {
   for (core::Transform& part : GetTransform().Children())
-    if (auto* bolt = part.GetObject().Get<Image>()) bolt->color.a = alpha;
+    if (auto* bolt = part.GetObject().Get<Image>()) {
+      bolt->color.a = alpha;
+      bolt->material = isColored ? nullptr : Grayscale();
+    }
 }
 
 }  // namespace ui

@@ -54,11 +54,12 @@ class SignatureMoveIconView : public core::Behaviour {
  public:
   static constexpr core::Vector2 Size{150, 52};
   static SignatureMoveIconView& Create(theme::Parent parent);
-  void ShowSignatureMove(std::optional<int32_t> level);  // as players count them; without one it hides
-  void ShowNoSignatureMove();                            // beside somebody who has one
+  // As players count them; without one it hides. In grey the move doesn't do all that it could.
+  void ShowSignatureMove(std::optional<int32_t> level, bool isColored = true);
+  void ShowNoSignatureMove();  // beside somebody who has one
 
  private:
-  void ShowBolt(float alpha);
+  void ShowBolt(float alpha, bool isColored);
 };
 
 // A ribbon that comes in from the card's right edge: "NEW". One at a time.

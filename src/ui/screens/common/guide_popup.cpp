@@ -102,8 +102,9 @@ std::shared_ptr<GuidePopupViewController> CreateSignatureMoveInfoPopupViewContro
   static constexpr GuidePopupView::Page pages[] = {{"shard", "signature_moves_step_1"},
                                                    {"star", "signature_moves_step_2"},
                                                    {"bolt", "signature_moves_step_3"}};
-  return core::Make<GuidePopupViewController>(
-      GuidePopupView::Create("SignatureMoveInfoPopupView", "signature_moves_title", pages));
+  GuidePopupView& view = GuidePopupView::Create("SignatureMoveInfoPopupView", "signature_moves_title", pages);
+  view.PlayVideos("signature-moves");
+  return core::Make<GuidePopupViewController>(view);
 }
 
 }  // namespace ui

@@ -36,7 +36,7 @@ void CapLevelView::Setup(const Services& services, const metagame::Deck& deck, i
   champion.Setup(ItemCardKind::Profile, DeckCard(services, deck, metagame::ItemType::CHARACTER));
   if (GetMoveLevel(services, deck.CharacterItemId()) > signatureMoveCapLevel + 1)
     theme::Pin(SignatureMoveIconView::Create(champion), {1, 1}, {-92, -48}, SignatureMoveIconView::Size)
-        .ShowSignatureMove(signatureMoveCapLevel + 1);
+        .ShowSignatureMove(signatureMoveCapLevel + 1, /*isColored=*/false);
   const ItemAttributeData::Config& config = services->Configs->AttributesConfig;
   const auto attributes = [&](const metagame::Deck& of) {
     return GetDeckAttributes(of, config, metagame::AttributeSelect::Regular);
