@@ -29,11 +29,15 @@ static std::shared_ptr<Sprite> FaceFor(std::string_view name) {
 
 void PlayerPictureView::Setup(const Services& services, const std::string& pictureUrl, int32_t vipTier,
                               std::string_view championId, std::string_view name) {
-  const Tone* tone = VipTone(vipTier);
   Image& frame = *GetObject().Get<Image>();
-  frame.surface.fill = (tone ? *tone : Tone::Common).Fill();
+  frame.surface.fill = Tone::Common.Fill();
   _loading.Cancel();  // of whoever was shown here
   _loading = core::CancelSource();
+  LoadVipVisuals(services, vipTier)
+      .Then(this, [&frame, token = _loading.Token()](const VipVisualsTask& loaded) {
+        const VipVisuals* const visuals = FindVisuals(loaded);
+        if (visuals && !token.IsCancelled()) frame.surface.fill = Fill::Of(visuals->PortraitBorder);
+      });
   const auto& settings = services->Configs ? services->Configs->PlayerConfig : nullptr;
   const metagame::MetagamePictureClient client(services->Caches->PictureCache,
                                                settings ? settings->PictureAccessToken : "", FaceFor(name));
@@ -137,7 +141,7 @@ void PlayerRowView::Setup(const Services& services, const PlayerRowInfo& player)
 
   const bool hasDetails = !player.Details.Text.empty();
   _parts.name->SetLettering(theme::Strong(ink, 42).At(Align::Left));
-  _parts.name->Setup(player.Name, player.VipTier);
+  _parts.name->Setup(player.Name, LoadVipVisuals(services, player.VipTier));
   RectTransform& name = theme::RectOf(*_parts.name);
   name.SetAnchors({0, 0.5f}, {0, 0.5f});
   name.SetPivot({0, 0.5f});

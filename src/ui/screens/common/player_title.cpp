@@ -13,6 +13,8 @@
 
 FIELDS(ui::PlayerTitleBorder, {"medal", &R::Medal}, {"colors", &R::Colors}, {"line", &R::Line})
 FIELDS(ui::PlayerTitleAsset, {"TitleID", &R::TitleID}, {"SpriteName", &R::SpriteName})
+FIELDS(ui::VipVisuals, {"tier", &R::Tier}, {"badgeIcon", &R::BadgeIcon, Optional}, {"badge", &R::Badge},
+       {"portraitBorder", &R::PortraitBorder})
 
 namespace ui {
 
@@ -175,9 +177,31 @@ LocalizedString PlayerTitleView::Describe(const PlayerTitle& title) {
                               Localizer::Localize("league_" + won->League + "_name"), subtitle->Year});
 }
 
-const Tone* VipTone(int32_t vipTier) {
-  static constexpr std::array tiers{&Tone::Bronze, &Tone::Silver, &Tone::Gold, &Tone::Violet};
-  return vipTier < 1 ? nullptr : tiers[std::min(size_t(vipTier), tiers.size()) - 1];
+static core::Task<std::vector<std::shared_ptr<const VipVisuals>>> LoadAllVipVisuals(Services services) {
+  std::vector<std::shared_ptr<const VipVisuals>> tiers;
+  const auto bundle = co_await services->AssetBundleLibrary->LoadAssetBundle(
+      "viptiervisualsassetbundle", assets::BundleLoadIntent::ByDemand);
+  if (bundle)
+    for (auto& [name, visuals] : bundle->LoadAssets<VipVisuals>()) tiers.push_back(std::move(visuals));
+  co_return tiers;
+}
+
+VipVisualsTask LoadVipVisuals(Services services, int32_t vipTier) {
+  if (vipTier < 1) co_return nullptr;
+  const auto tiers = co_await LoadAllVipVisuals(services);
+  const auto found = std::ranges::find(tiers, vipTier, &VipVisuals::Tier);
+  co_return found == tiers.end() ? nullptr : *found;
+}
+
+const VipVisuals* FindVisuals(const VipVisualsTask& ended) {
+  return ended.HasFailed() || ended.IsCancelled() ? nullptr : ended.Get().get();
+}
+
+core::Task<std::vector<int32_t>> GetVipTiers(Services services) {
+  const auto all = co_await LoadAllVipVisuals(services);
+  std::vector<int32_t> tiers;
+  for (const auto& visuals : all) tiers.push_back(visuals->Tier);
+  co_return tiers;
 }
 
 PlayerNameWithBadgeView& PlayerNameWithBadgeView::Create(theme::Parent parent,
@@ -189,15 +213,22 @@ PlayerNameWithBadgeView& PlayerNameWithBadgeView::Create(theme::Parent parent,
   view._name = &theme::CreateText(row, "", lettering);
   view._badge = &theme::CreatePanel(row, {56, 56});
   view._badge->GetRect().SetHints({.least = {56, 56}, .preferred = {56, 56}});
-  theme::CreateIcon(*view._badge, "crown", 42);
+  view._badgeIcon = &theme::CreateIcon(*view._badge, "", 42);
   return view;
 }
 
-void PlayerNameWithBadgeView::Setup(std::string_view name, int32_t vipTier) {
+void PlayerNameWithBadgeView::Setup(std::string_view name, VipVisualsTask vip) {
   _name->SetText(std::string(name));  // in the direction of its own letters
-  const Tone* tone = VipTone(vipTier);
-  _badge->GetObject().SetActive(tone != nullptr);
-  if (tone) _badge->surface = Surface(tone->Fill(), 18).Border(4);
+  _badge->GetObject().SetActive(false);
+  ++_shown;
+  if (!vip) return;
+  vip.Then(this, [this, shown = _shown](const VipVisualsTask& loaded) {
+    const VipVisuals* const visuals = FindVisuals(loaded);
+    if (!visuals || shown != _shown) return;
+    _badge->surface = Surface(Fill::Of(visuals->Badge), 18).Border(4);
+    _badgeIcon->sprite = Sprites::Find(visuals->BadgeIcon);
+    _badge->GetObject().SetActive(true);
+  });
 }
 
 }  // namespace ui

@@ -49,8 +49,17 @@ class PlayerTitleView : public core::Behaviour {
   bool _isSelectable = false;
 };
 
-// The colours of a subscriber's badge and of the frame around his portrait. Null: he is none.
-const theme::Tone* VipTone(int32_t vipTier);
+// How subscribers of a tier look: the badge beside their names, and the frame around their pictures.
+struct VipVisuals {
+  int32_t Tier = 0;
+  std::string BadgeIcon = "crown";
+  core::Gradient Badge, PortraitBorder;
+};
+using VipVisualsTask = core::Task<std::shared_ptr<const VipVisuals>>;
+// Null: he is none, or nobody has made any for this tier.
+VipVisualsTask LoadVipVisuals(Services services, int32_t vipTier);
+const VipVisuals* FindVisuals(const VipVisualsTask& ended);       // null also if they couldn't be had
+core::Task<std::vector<int32_t>> GetVipTiers(Services services);  // that have some
 
 // A name, and the badge beside it.
 class PlayerNameWithBadgeView : public core::Behaviour {
@@ -58,18 +67,20 @@ class PlayerNameWithBadgeView : public core::Behaviour {
   CLONEABLE(PlayerNameWithBadgeView)
   static PlayerNameWithBadgeView& Create(theme::Parent parent, const theme::Lettering& lettering);
 
-  void Setup(std::string_view name, int32_t vipTier);
+  void Setup(std::string_view name, VipVisualsTask vip = {});
   void SetLettering(const theme::Lettering& lettering) { theme::Dress(*_name, lettering); }
 
  protected:
   void OnCloned(const core::Copies& copies) override {
     copies.Follow(_name);
     copies.Follow(_badge);
+    copies.Follow(_badgeIcon);
   }
 
  private:
   core::Ref<Text> _name;
-  core::Ref<Image> _badge;
+  core::Ref<Image> _badge, _badgeIcon;
+  int32_t _shown = 0;  // how many players so far: a badge may come late
 };
 
 }  // namespace ui

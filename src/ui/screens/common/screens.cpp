@@ -232,7 +232,8 @@ ViewController::Pointer MakeSigns(const Services& services) {
   column.Fill();
   column.GetObject().Add<Column>(StackStyle{.spacing = 50});
   for (int32_t tier = 0; tier < 5; ++tier)
-    PlayerNameWithBadgeView::Create(column, theme::Strong(core::Color::White, 56)).Setup("Maya", tier);
+    PlayerNameWithBadgeView::Create(column, theme::Strong(core::Color::White, 56))
+        .Setup("Maya", LoadVipVisuals(services, tier));
   match::PlayerTitle title{.Id = "ace", .LocalizationKey = "player_title_ace"};
   PlayerTitleView::Create(column).Setup(title, true);
   PlayerTitleView::Create(column).SetupSelectable(title, true);

@@ -121,7 +121,7 @@ class MatchLogSide : public core::Behaviour {
 
   void Setup(const Services& services, const metagame::BattleLogPlayer& player, bool showsTrophies) {
     using metagame::ItemType;
-    _name->Setup(player.Name, player.VipTier);
+    _name->Setup(player.Name, LoadVipVisuals(services, player.VipTier));
     _trophies->GetObject().SetActive(showsTrophies);
     SetTrophyIcon(*_trophies, player.IsOnGrandTour);
     theme::CaptionOf(*_trophies).SetText(core::FormatNumber(player.Trophies, "N0"));

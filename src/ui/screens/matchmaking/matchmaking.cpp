@@ -24,6 +24,7 @@
 #include "ui/cards/item_attribute_factory.h"
 #include "ui/framework/scene_wireframe.h"
 #include "ui/kit/localization/localizer.h"
+#include "ui/screens/common/player_title.h"
 #include "ui/screens/common/wallet.h"
 #include "ui/screens/match/enter_match.h"
 #include "ui/screens/match/match_frame.h"
@@ -117,7 +118,7 @@ MatchmakingPlayer MatchmakingViewController::Player() const {
   // All of them, as opponents show theirs.
   const int32_t trophies = caches->TrophyRoadCache->RegularToursProgress().Trophies;
   MatchmakingPlayer player{.Name = caches->PlayerCache->Name(),
-                           .VipTier = caches->PlayerCache->Profile().VIPTier,
+                           .Vip = LoadVipVisuals(_services, caches->PlayerCache->Profile().VIPTier),
                            .IsGrandTour = caches->TrophyRoadCache->IsCharacterTrophiesOnGrandTour(trophies),
                            .Bet = _search.EntryFee,
                            .BetsGems = _search.IsForGems,
@@ -133,7 +134,7 @@ MatchmakingPlayer MatchmakingViewController::Opponent(const PlayerGameplayProfil
   const auto& remote = _services->Configuration->RemoteConfiguration();
   MatchmakingPlayer player{
       .Name = opponent.Name,
-      .VipTier = opponent.VIPTier,
+      .Vip = LoadVipVisuals(_services, opponent.VIPTier),
       .IsGrandTour = _services->Caches->TrophyRoadCache->IsCharacterTrophiesOnGrandTour(opponent.Trophies),
       .ShowsClub =
           _services->Caches->PlayerCache->HasUnlockedTour(_services->Configs->ClubsConfig->UnlocksOnTourId),

@@ -52,7 +52,7 @@ MatchmakingPlayerView& MatchmakingPlayerView::Create(theme::Parent parent, const
 }
 
 void MatchmakingPlayerView::Setup(const MatchmakingPlayer& player) {
-  _playerNameWithBadgeView->Setup(player.Name, player.VipTier);
+  _playerNameWithBadgeView->Setup(player.Name, player.Vip);
   const bool hasTitle = !player.TitleKey.empty();
   _playerTitle->GetObject().SetActive(hasTitle);
   _upperRow->SetOffset({0, hasTitle ? 0.f : -10.f});

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/core/task.h"
 #include "match/assembly/data/player_gameplay_profile.h"
 #include "ui/kit/localization/localized_string.h"
 #include "ui/theme/widgets.h"
@@ -9,12 +10,13 @@ namespace ui {
 class ClubBadgeAndNameView;
 class PlayerNameWithBadgeView;
 class SignatureMoveIconView;
+struct VipVisuals;
 
 // What is told of a player before his match.
 struct MatchmakingPlayer {
   std::string Name;
-  int32_t VipTier = 0;
-  std::optional<int32_t> Trophies;  // none: they don't count here
+  core::Task<std::shared_ptr<const VipVisuals>> Vip;  // none: he isn't one
+  std::optional<int32_t> Trophies;                    // none: they don't count here
   bool IsGrandTour = false;
   std::string TitleKey;  // empty: he wears none
   bool ShowsClub = false;

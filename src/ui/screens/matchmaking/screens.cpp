@@ -7,6 +7,7 @@
 #include "ui/cards/build_deck.h"
 #include "ui/cards/item_attribute_factory.h"
 #include "ui/kit/localization/localizer.h"
+#include "ui/screens/common/player_title.h"
 #include "ui/screens/matchmaking/match_strings.h"
 #include "ui/screens/matchmaking/matchmaking_view.h"
 #include "ui/screens/screen_list.h"
@@ -20,9 +21,9 @@ using Screen = ViewControllerImplementation<MatchmakingView>;
 constexpr int32_t kBet = 150;
 constexpr const char* kOpponentsCharacter = "a1127ba0-4f79-4043-a161-1a28bedfd336";
 
-MatchmakingPlayer Player() {
+MatchmakingPlayer Player(const Services& services) {
   return {.Name = "Wilhelmina",
-          .VipTier = 1,
+          .Vip = LoadVipVisuals(services, 1),
           .Trophies = 188,
           .TitleKey = "",
           .Bet = kBet,
@@ -33,7 +34,7 @@ std::shared_ptr<Screen> MakeSearch(const Services& services, MatchmakingLook loo
   const auto screen = core::Make<Screen>(MatchmakingView::Create(look));
   MatchmakingView& view = screen->TView();
   const metagame::Deck& deck = services->Caches->PlayerInventoryCache->ActiveDeck();
-  view.SetupPlayer(Player(), services->ItemAssets->GetLook(deck.ItemIds(), deck.Skin));
+  view.SetupPlayer(Player(services), services->ItemAssets->GetLook(deck.ItemIds(), deck.Skin));
   std::vector<assets::Look> pool;
   for (const char* name : {"Maya", "Tarek"}) pool.push_back(assets::Look::Named(name));
   view.SetCharacterPool(std::move(pool));
@@ -69,7 +70,7 @@ ViewController::Pointer MakeFound(const Services& services) {
         GetDeckAttributes(*shown, services->Configs->AttributesConfig, metagame::AttributeSelect::Regular)};
   };
   const MatchmakingView::Lineup own = lineupOf(deck.EquippedItems()), others = lineupOf(opponents);
-  MatchmakingPlayer player = Player(), opponent{.Name = "Tarek", .Trophies = 203, .Bet = kBet};
+  MatchmakingPlayer player = Player(services), opponent{.Name = "Tarek", .Trophies = 203, .Bet = kBet};
   player.ShowsClub = opponent.ShowsClub = true;
   opponent.Club = match::ClubNameAndBadge{"Smashers", "badge-5-2", ""};
   MatchmakingView& view = screen->TView();

@@ -233,7 +233,7 @@ void ProfileView::Setup(const Services& services, const MetagamePlayerProfile& p
 void ProfileView::SetupHeader(const Services& services, const MetagamePlayerProfile& profile) {
   _profilePicture->Setup(services, profile.ProviderUserPicURL, profile.VIPTier,
                          profile.ActiveDeck->CharacterItemId());
-  _nameWithBadgeView->Setup(profile.Name, profile.VIPTier);
+  _nameWithBadgeView->Setup(profile.Name, LoadVipVisuals(services, profile.VIPTier));
   _badge->GetObject().SetActive(profile.IsEarlyAccess());
   _league->GetTransform().Children()[0].GetObject().Get<Image>()->sprite =
       Sprites::Find(metagame::LeagueUtils::GetLeague(profile.League.Type).SpriteName);
