@@ -19,6 +19,7 @@
 #include "engine/core/preferences.h"
 #include "engine/input/input.h"
 #include "engine/ui/pointers.h"
+#include "foundation/device/store.h"
 #include "match/rules/bot/bot_rules.h"
 #include "match/simulation/config/gameplay_content.h"
 #include "platform/orvane_platform.h"
@@ -32,6 +33,7 @@ namespace {
 
 using configuration::DebugRuntimeConfiguration, configuration::ErrorDistributionType,
     configuration::ErrorType;
+using foundation::TestStore;
 
 // Whatever kind of value it is.
 template <class T>
@@ -103,6 +105,12 @@ std::vector<Option> Settings(DebugRuntimeConfiguration& settings) {
                                     &DebugRuntimeConfiguration::Set##Name, settings));
   RUNTIME_VARIANTS(SETTING)
 #undef SETTING
+  options.push_back(Switch(
+      "TestWebCheckout", {}, [] { return core::Preferences::GetInt(TestStore::kHasWebCheckout) == 1; },
+      [](bool on) {
+        core::Preferences::SetInt(TestStore::kHasWebCheckout, on);
+        core::Preferences::Save();
+      }));
   // Until the program ends
   options.push_back(Number(
       "CustomSlowdownFactor", {}, {0, 10, 0.1}, [&settings] { return settings.CustomSlowdownFactor(); },

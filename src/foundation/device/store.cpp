@@ -4,6 +4,7 @@
 #include "engine/core/files.h"
 #include "engine/core/folders.h"
 #include "engine/core/kept_file.h"
+#include "engine/core/preferences.h"
 #include "foundation/device/native_popups.h"
 
 FIELDS(foundation::StoreOrder, {"owner", &R::Owner}, {"transactionId", &R::TransactionId}, {"sku", &R::Sku},
@@ -60,6 +61,10 @@ void TestStore::Finish(const std::string& transactionId) {
   Orders orders = ReadOrders();
   if (std::erase_if(orders, [&](const StoreOrder& order) { return order.TransactionId == transactionId; }))
     WriteOrders(orders);
+}
+
+std::shared_ptr<IWebCheckout> TestStore::WebCheckout() {
+  return core::Preferences::GetInt(kHasWebCheckout) == 1 ? shared_from_this() : nullptr;
 }
 
 }  // namespace foundation

@@ -29,6 +29,14 @@ class IStoreReview {
   virtual core::Task<StoreReviewError> LaunchReviewFlow() = 0;  // once that has succeeded
 };
 
+// A page of the game's maker where players can pay for the same products. Its orders are the store's, too, which keeps
+// them until they are delivered.
+class IWebCheckout {
+ public:
+  virtual ~IWebCheckout() = default;
+  virtual core::Task<StoreOutcome> Buy(StoreOrder order) = 0;
+};
+
 // The device's store, where players pay with money. An order that is paid stays until its owner has given the
 // player what he paid for, also over a crash.
 class IStore {
@@ -43,11 +51,15 @@ class IStore {
   virtual std::shared_ptr<IStoreReview> Review() const {
     return nullptr;
   }  // null: this device doesn't have it
+  virtual std::shared_ptr<IWebCheckout> WebCheckout() { return nullptr; }  // null: there is none
 };
 
-// Asks instead of taking money. Its orders are a file of this installation.
-class TestStore final : public IStore {
+// Asks instead of taking money. Its orders are a file of this installation. Developers may have it stand in for a web
+// checkout as well.
+class TestStore final : public IStore, public IWebCheckout, public std::enable_shared_from_this<TestStore> {
  public:
+  static constexpr const char* kHasWebCheckout = "test-store-web-checkout";  // a preference
+
   explicit TestStore(std::shared_ptr<INativePopupHandler> popups) : _popups(std::move(popups)) {}
 
   void SetProducts(std::vector<StoreProduct> products) override { _products = std::move(products); }
@@ -55,6 +67,7 @@ class TestStore final : public IStore {
   core::Task<StoreOutcome> Buy(StoreOrder order) override;
   std::vector<StoreOrder> Undelivered(std::string_view owner) const override;
   void Finish(const std::string& transactionId) override;
+  std::shared_ptr<IWebCheckout> WebCheckout() override;
 
  private:
   const std::shared_ptr<INativePopupHandler> _popups;

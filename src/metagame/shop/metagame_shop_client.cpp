@@ -256,15 +256,15 @@ struct [[nodiscard]] BeingClaimed {
 
 }  // namespace
 
-core::Task<MetagameShopClient::StorePurchase> MetagameShopClient::PurchaseSKUAsync(std::string sku,
-                                                                                   std::string packId,
-                                                                                   std::string packType) {
+core::Task<MetagameShopClient::StorePurchase> MetagameShopClient::PurchaseSKUAsync(
+    std::string sku, std::string packId, std::string packType,
+    std::shared_ptr<foundation::IWebCheckout> checkout) {
   const auto self = shared_from_this();
   StorePurchase purchase;
   if (!_services.store) co_return purchase;
   const StoreOrder order{"game", foundation::UniqueId::Generate().ToString(), sku, packId, packType};
   const BeingBought buying(sku);
-  const auto paid = _services.store->Buy(order);
+  const auto paid = checkout ? checkout->Buy(order) : _services.store->Buy(order);
   purchase.Outcome = co_await paid;
   if (purchase.Outcome != StoreOutcome::Bought) co_return purchase;
 

@@ -61,14 +61,15 @@ class MetagameShopClient final : public std::enable_shared_from_this<MetagameSho
   };
   core::Task<TemporaryPack> BuyTemporaryPack(const std::string& offerId);  // the last match's
 
-  // For money. What it gives is the player's once the task ends, with all that comes with it. When the back end
+  // For money, in the store or at the given checkout. What it gives is the player's once the task ends, with all that comes with it. When the back end
   // refuses an order, the money is taken all the same: the task fails, and the order is pending.
   struct StorePurchase {
     foundation::StoreOutcome Outcome = foundation::StoreOutcome::Failed;
     std::string TransactionId;  // the rest is of what was bought
     ClaimedReward Reward;
   };
-  core::Task<StorePurchase> PurchaseSKUAsync(std::string sku, std::string packId, std::string packType = {});
+  core::Task<StorePurchase> PurchaseSKUAsync(std::string sku, std::string packId, std::string packType = {},
+                                             std::shared_ptr<foundation::IWebCheckout> checkout = nullptr);
   // One that the shop cache had pending. Nothing when a login has brought its goods meanwhile.
   core::Task<std::optional<ClaimedReward>> ClaimPendingOrder(foundation::StoreOrder order);
 

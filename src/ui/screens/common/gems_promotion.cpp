@@ -27,15 +27,16 @@ core::Task<bool> OfferGems(core::Ref<ViewController> over, const Services& servi
   co_await closed;
   if (!bought) co_return false;
 
+  const std::shared_ptr<ICurrencyAnimator> counter = promotion.Counter ? promotion.Counter : wallet;
   const metagame::PackReward& pack = bought->PackReward;
   session->Analytics->GemsVariation(pack.HardCurrency, promotion.Reason);
   if (pack.ConvertToNewRewardsModel().size() > 1 && over) {
     const auto rewards = core::Make<RewardHandler>(session);
-    rewards->Bind(*over, wallet, position);
+    rewards->Bind(*over, counter, position);
     const auto shown = rewards->ShowRewards(*bought, metagame::RewardOrigin::OutOfCurrencyOffer);
     co_await shown;
   } else {
-    wallet->ShowGains(0, pack.HardCurrency, position);
+    counter->ShowGains(0, pack.HardCurrency, position);
   }
   co_return true;
 }

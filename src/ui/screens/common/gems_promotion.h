@@ -5,6 +5,7 @@
 
 namespace ui {
 
+class ICurrencyAnimator;
 class IWalletViewController;
 class ViewController;
 
@@ -14,9 +15,10 @@ struct GemsPromotion {
   bool IsForWholePrice = false;  // as if he had none: BuyWithGems counts what is missing
   std::string_view Location;     // "Shop", "TournamentContinueMatch"
   std::string_view Reason = "GemsPromotionForShopPurchase";  // of the change in the player's gems
+  std::shared_ptr<ICurrencyAnimator> Counter;  // of the caller's own, which takes the gems; null: the wallet
 };
 
-// Offers gems to a player who has too few for something. True once he has them: they fly to the wallet.
+// Offers gems to a player who has too few for something. True once he has them.
 core::Task<bool> OfferGems(core::Ref<ViewController> over, const Services& services, GemsPromotion promotion,
                            std::shared_ptr<IWalletViewController> wallet);
 

@@ -67,11 +67,45 @@ core::Task<> BasicPurchaseHandler::Request() {
   if (purchase) Succeeded(*purchase);
 }
 
+std::shared_ptr<GenericPopupViewController> CreateChooseStorePopupViewController(
+    std::function<void(std::optional<bool> onWeb)> chosen) {
+  using Make = GenericPopupFactory;
+  const auto popup = core::Make<GenericPopupViewController>();
+  const auto say = [&](std::optional<bool> onWeb) { return [=] { chosen(onWeb); }; };
+  popup->SetupTwoButtons(
+      {Localizer::Localize("choose_store_title"), Localizer::Localize("choose_store_text")},
+      Make::CreateConfirmButton(Localizer::Localize("choose_store_platform"), say(false)),
+      Make::CreateConfirmButton(Localizer::Localize("choose_store_web"), say(true),
+                                theme::ButtonStyle::Green),
+      Make::CreateCloseButton(say(std::nullopt)));
+  return popup;
+}
+
+core::Task<std::optional<bool>> BasicPurchaseHandler::ChooseStore() const {
+  const core::CompletionSource<std::optional<bool>> source;
+  const auto popup =
+      CreateChooseStorePopupViewController([source](std::optional<bool> onWeb) { source.Complete(onWeb); });
+  ViewController* const hub = _services->Wireframe->CurrentNonLoadingViewController();
+  (_screen ? *_screen : *hub).PresentOnTop(popup);
+  return source.GetTask();
+}
+
 core::Task<std::optional<Purchase>> BasicPurchaseHandler::BuyForMoney() {
+  auto checkout = _services->Store ? _services->Store->WebCheckout() : nullptr;
+  if (checkout) {
+    const auto choosing = ChooseStore();
+    const std::optional<bool> onWeb = co_await choosing;
+    if (!onWeb) {
+      Failed();
+      co_return std::nullopt;
+    }
+    _analytics.Metadata.Set("UseWebCheckout", *onWeb);
+    if (!*onWeb) checkout = nullptr;
+  }
   _services->Analytics->ContentPurchaseClicked(_analytics);
   Requested();
   const auto client = CreateShopClient(_services);
-  const auto buying = client->PurchaseSKUAsync(_product.Sku, _product.PackId, _product.PackType);
+  const auto buying = client->PurchaseSKUAsync(_product.Sku, _product.PackId, _product.PackType, checkout);
   co_await buying.Ended();
   if (buying.IsCancelled()) co_return std::nullopt;  // with the session
   const StoreOutcome outcome = buying.HasFailed() ? StoreOutcome::Pending : buying.Get().Outcome;

@@ -14,6 +14,7 @@ class RollingOffer;
 
 namespace ui {
 
+class GenericPopupViewController;
 class IWalletViewController;
 class RewardHandler;
 class ViewController;
@@ -24,7 +25,8 @@ class ViewController;
 //   _purchase->Bind(*this, wallet, button.Position());
 //   _purchase->Requested.Add<&Screen::ShowLoading>(this);   …   _purchase->RequestPurchase();
 //
-// This one pays with money, and who asked shows what the player got. It goes on when the screen has closed.
+// This one pays with money, and who asked shows what the player got. It goes on when the screen has closed. Where there
+// is a web checkout, the player chooses between that and the store.
 class BasicPurchaseHandler : public std::enable_shared_from_this<BasicPurchaseHandler> {
  public:
   using Purchase = metagame::MetagameShopClient::StorePurchase;
@@ -36,7 +38,7 @@ class BasicPurchaseHandler : public std::enable_shared_from_this<BasicPurchaseHa
   virtual ~BasicPurchaseHandler() = default;
 
   // The first is followed by one of the others. None of them: the player has thought better of it, or was told
-  // what is in the way.
+  // what is in the way. Who chooses no store has failed.
   core::Event<> Requested, Failed;
   core::Event<const Purchase&> Succeeded;
 
@@ -63,6 +65,7 @@ class BasicPurchaseHandler : public std::enable_shared_from_this<BasicPurchaseHa
 
  private:
   core::Task<> Run();
+  core::Task<std::optional<bool>> ChooseStore() const;
 
   const Product _product;
   bool _isRunning = false;
@@ -111,6 +114,10 @@ class OfferPurchaseHandler final : public BasicPurchaseHandler {
   core::Completion _finished;
   bool _isClickReported = false;
 };
+
+// Where does he want to pay? `chosen` hears whether it is on the web, or nothing when he closes it.
+std::shared_ptr<GenericPopupViewController> CreateChooseStorePopupViewController(
+    std::function<void(std::optional<bool> onWeb)> chosen);
 
 std::shared_ptr<BasicPurchaseHandler> CreateBasicPurchaseHandler(const Services& services,
                                                                  const metagame::PurchasePackData& pack,

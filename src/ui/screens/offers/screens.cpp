@@ -14,6 +14,7 @@
 #include "metagame/shop/piggy_bank.h"
 #include "metagame/shop/rolling_offer.h"
 #include "ui/kit/localization/localizer.h"
+#include "ui/kit/popup/generic_popup.h"
 #include "ui/screens/common/wallet.h"
 #include "ui/screens/offers/champion_badge_popup.h"
 #include "ui/screens/offers/coins_piggy_bank_popup.h"
@@ -24,6 +25,7 @@
 #include "ui/screens/offers/offer_screen.h"
 #include "ui/screens/offers/piggy_bank_popup.h"
 #include "ui/screens/offers/piggy_bank_shop.h"
+#include "ui/screens/offers/purchase_handler.h"
 #include "ui/screens/offers/remove_ads_popup.h"
 #include "ui/screens/offers/rolling_offer_popup.h"
 #include "ui/screens/screen_list.h"
@@ -254,6 +256,10 @@ ViewController::Pointer MakeChampionBadgeInfo(const Services& services) {
   return CreateChampionBadgeInfoPopupViewController(services, 4);
 }
 
+ViewController::Pointer MakeStoreChoice(const Services&) {
+  return CreateChooseStorePopupViewController([](std::optional<bool>) {});
+}
+
 // As they come out of the home screen's edge.
 ViewController::Pointer MakeOfferButtons(const Services& services) {
   auto& ground = Canvas::Create("OfferButtons").GetObject().Add<CanvasView>();
@@ -304,6 +310,7 @@ constexpr ListedScreen kScreens[] = {
     {"ChampionBadgeInfoPopupView", MakeChampionBadgeInfo},
     {"DoubleLossOfferView", MakeDoubleLoss},
     {"RemoveAdsPopupView", MakeRemoveAds},
+    {"ChooseStorePopup", MakeStoreChoice},
     {"OfferButtonView", MakeOfferButtons, 2},
 };
 

@@ -8,6 +8,7 @@
 #include "metagame/shop/premium.h"
 #include "metagame/shop/rolling_offer.h"
 #include "ui/kit/popup/popup.h"
+#include "ui/screens/common/gems_promotion.h"
 #include "ui/screens/common/wallet.h"
 #include "ui/screens/offers/offer_contents.h"
 #include "ui/screens/offers/offer_info.h"
@@ -69,6 +70,81 @@ TEST_F(OffersTest, WhoLacksGemsGetsSomeAndBuysThen) {
   Open(offer);
   t.Until([&] { return t.Shown("OfferInfoView"); });
   EXPECT_EQ(offer->RemainingPurchases(), 2);
+}
+
+TEST_F(OffersTest, BoughtGemsMayFlyToACounterOfTheScreens) {
+  struct Counter final : ICurrencyAnimator {
+    void ShowGains(int32_t, int32_t added, core::Vector2, core::Completion) override { gems += added; }
+    int32_t gems = 0;
+  };
+  const auto counter = std::make_shared<Counter>();
+  const core::Task<bool> offer =
+      OfferGems(screen.get(), services, {.MissingGems = 20, .Location = "Menu", .Counter = counter},
+                std::make_shared<NullWalletViewController>());
+  ASSERT_TRUE(Until([&] { return t.Shown("GemsPromotionView"); }));
+  t.Step(1);
+  t.Click("GemsPromotionView/ShopGemsViewCell[0]/Buy");
+  ASSERT_TRUE(Until([&] { return offer.IsEnded(); }));
+  EXPECT_EQ(counter->gems, 80);
+}
+
+// The store of a device where the maker has a page of his own.
+struct StoreWithCheckout final : foundation::IStore {
+  struct Checkout final : foundation::IWebCheckout {
+    core::Task<foundation::StoreOutcome> Buy(foundation::StoreOrder order) override {
+      ++sold;
+      return store->Buy(std::move(order));
+    }
+    std::shared_ptr<foundation::IStore> store;
+    int sold = 0;
+  };
+  explicit StoreWithCheckout(std::shared_ptr<foundation::IStore> store) {
+    checkout->store = std::move(store);
+  }
+
+  void SetProducts(std::vector<foundation::StoreProduct> products) override {
+    checkout->store->SetProducts(std::move(products));
+  }
+  const std::vector<foundation::StoreProduct>& Products() const override {
+    return checkout->store->Products();
+  }
+  core::Task<foundation::StoreOutcome> Buy(foundation::StoreOrder order) override {
+    return checkout->store->Buy(std::move(order));
+  }
+  std::vector<foundation::StoreOrder> Undelivered(std::string_view owner) const override {
+    return checkout->store->Undelivered(owner);
+  }
+  void Finish(const std::string& transactionId) override { checkout->store->Finish(transactionId); }
+  std::shared_ptr<foundation::IWebCheckout> WebCheckout() override { return checkout; }
+
+  const std::shared_ptr<Checkout> checkout = std::make_shared<Checkout>();
+};
+
+TEST_F(OffersTest, WhereThereIsAWebCheckoutThePlayerChoosesHowToPay) {
+  const auto store = std::make_shared<StoreWithCheckout>(services->Store);
+  services->Store = store;
+  const auto offer = services->Caches->PlayerShopCache->Stock().SpecialOffers.at(0);
+  Open(offer);
+  t.Step(1);
+  const auto choose = [&](const char* answer) {
+    t.Until([&] { return !t.Shown("PurchaseLoadingModal"); });
+    t.Click("OfferInfoView/Buy");
+    t.Until([&] { return t.Shown("GenericPopupView/Title"); });
+    t.Step(0.5);
+    t.Click(std::string("GenericPopupView/") + answer);
+    t.Until([&] { return !t.Shown("GenericPopupView/Title"); });
+  };
+  choose("Close");
+  EXPECT_EQ(payer->asked, 0);
+  payer->pays = false;
+  choose("Button1");
+  EXPECT_EQ(std::pair(payer->asked, store->checkout->sold), std::pair(1, 0));
+  payer->pays = true;
+  choose("Button2");
+  ASSERT_TRUE(Until([&] { return offer->SoldOut(); }));
+  EXPECT_EQ(std::pair(payer->asked, store->checkout->sold), std::pair(2, 1));
+  EXPECT_TRUE(store->Undelivered("game").empty());
+  SeeRewards(*screen);
 }
 
 TEST_F(OffersTest, AnOfferForMoneyIsBoughtOnceHoweverOftenItIsPressed) {
