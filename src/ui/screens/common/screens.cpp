@@ -296,6 +296,12 @@ ViewController::Pointer MakeVideo(const Services&) {
   return core::Make<ViewControllerImplementation<VideoPlayerView>>(VideoPlayerView::Create());
 }
 
+ViewController::Pointer MakeUprightVideo(const Services&) {
+  auto& view = VideoPlayerView::Create();
+  view.Setup({.IsPortrait = true, .File = core::Folders::Content() / "videos/rally.mp4"});
+  return core::Make<ViewControllerImplementation<VideoPlayerView>>(view);
+}
+
 // A quest that has just been finished.
 ViewController::Pointer MakeQuestBanner(const Services& services) {
   const auto quest = std::make_shared<metagame::Quest>();
@@ -318,6 +324,7 @@ ViewController::Pointer MakeRating(const Services&) {
 
 constexpr ListedScreen kScreens[] = {
     {"VideoPlayerView", MakeVideo},
+    {"VideoPlayerView_Upright", MakeUprightVideo, 2},
     {"GrandTourInfoPopup", MakeInfo},
     {"FreeGameDayPopupView", MakeAction},
     {"UpdateVersionPopupView", MakeUpdate},

@@ -21,10 +21,20 @@ namespace ui {
 
 using video::VideoPlayer;
 
-std::string RemoteVideo::GenerateVideoUrl() const {
-  std::string language = Localizable ? Localization::GetSelectedLanguageId() + "/" : "";
+static std::string SelectedLanguage() {
+  std::string language = Localization::GetSelectedLanguageId();
   std::ranges::transform(language, language.begin(), [](uint8_t c) { return std::tolower(c); });
-  return FilePath + "/" + language + FileName;
+  return language;
+}
+
+std::string RemoteVideo::GenerateVideoUrl() const {
+  return FilePath + "/" + (Localizable ? SelectedLanguage() + "/" : "") + FileName;
+}
+
+std::string RemoteVideo::ReplacementImage() const {
+  auto image = ReplacementImages.find(SelectedLanguage());
+  if (image == ReplacementImages.end()) image = ReplacementImages.find("");
+  return image == ReplacementImages.end() ? "" : image->second;
 }
 
 RemoteVideoView& RemoteVideoView::Create(theme::Parent parent) {
@@ -130,11 +140,17 @@ VideoPlayerView& VideoPlayerView::Create() {
   view._video->Began.Add<&VideoPlayerView::Appear>(&view);
   for (core::Event<>* ended : {&view._video->Ended, &view._video->Failed})
     ended->Add<&VideoPlayerView::Ended>(&view);
-  auto& skip =
-      theme::Pin(CreateTextButton(ground, "Skip", "video_skip_button"), {1, 0}, {-200, 150}, {300, 110});
+  AnimatedButton& skip = CreateTextButton(ground, "Skip", "video_skip_button");
   skip.Clicked.Add<&VideoPlayerView::OnSkip>(&view);
   view._skipButton = &skip.GetObject();
+  view.PlaceSkipButton(false);
   return view;
+}
+
+// Below a wide picture. An upright one fills the screen, and says least in its upper corner.
+void VideoPlayerView::PlaceSkipButton(bool isPortrait) {
+  theme::Pin(*_skipButton->Get<AnimatedButton>(), {1, isPortrait ? 1.f : 0.f},
+             {-200, isPortrait ? -150.f : 150.f}, {300, 110});
 }
 
 void VideoPlayerView::Appear() {
@@ -149,11 +165,13 @@ void VideoPlayerView::OnSkip() {
 
 void VideoPlayerView::Setup(const RemoteVideo& video) {
   _skipSound = video.SkipSound;
-  const bool isReplaced = !video.ReplacementImage.empty() && !foundation::QualityWrapper::EnableVideo();
+  const std::string image = foundation::QualityWrapper::EnableVideo() ? "" : video.ReplacementImage();
+  const bool isReplaced = !image.empty();
+  PlaceSkipButton(video.IsPortrait);
   _skipButton->SetActive(video.Skippable || isReplaced);
   _all->alpha = 0;
   core::TweenTo(*_all, _all->alpha, 1, 0.25f).Delayed(0.75f);
-  isReplaced ? _video->ShowPicture(video.ReplacementImage) : _video->Play(video);
+  isReplaced ? _video->ShowPicture(image) : _video->Play(video);
 }
 
 VideoPlayerViewController::VideoPlayerViewController(const Services& services, RemoteVideo video)
@@ -182,7 +200,8 @@ void VideoPlayerViewController::Destroy() {
 }
 
 PromotionalVideoViewController::PromotionalVideoViewController(const Services& services)
-    : VideoPlayerViewController(services, {.File = services->PromotionalVideoCache->VideoLocation()}),
+    : VideoPlayerViewController(services, {.IsPortrait = services->PromotionalVideoCache->IsPortrait(),
+                                           .File = services->PromotionalVideoCache->VideoLocation()}),
       _services(services) {
   SetNativeSoundOn();
 }

@@ -23,12 +23,15 @@ struct RemoteVideo {
   bool Cacheable = false;  // this installation keeps a copy
   bool CheckMD5 = false;   // and asks each time whether there is another one
   VideoSound Sound = VideoSound::None, SkipSound = VideoSound::None;
-  std::string
-      ReplacementImage;  // shown where the chosen quality allows no videos; empty: they are shown all the same
+  bool IsPortrait = false;  // else wide
+  // Pictures by language, "" for all others, shown where the chosen quality allows no videos. Without one they are
+  // shown all the same.
+  std::map<std::string, std::string, std::less<>> ReplacementImages;
 
   std::string File;  // on this device: nothing needs to be downloaded
 
   std::string GenerateVideoUrl() const;  // within the storage's folder
+  std::string ReplacementImage() const;  // empty: none
 };
 
 // Videos on a part of a screen, one at a time, or pictures in their place.
@@ -77,6 +80,7 @@ class VideoPlayerView : public CanvasView {
  private:
   void OnSkip();
   void Appear();
+  void PlaceSkipButton(bool isPortrait);
 
   VideoSound _skipSound = VideoSound::None;
   core::Ref<Group> _all;

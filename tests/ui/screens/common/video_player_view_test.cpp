@@ -6,6 +6,7 @@
 #include "engine/ui/driver.h"
 #include "engine/ui/image.h"
 #include "ui/framework/scene_wireframe.h"
+#include "ui/kit/localization/localization.h"
 #include "ui/kit/popup/generic_popup.h"
 #include "ui/screens/sample_services.h"
 
@@ -52,6 +53,19 @@ TEST_F(VideoPlayerViewTest, PlaysOnceAndKeepsACopyForTimesWithoutTheStorage) {
   }));
   EXPECT_FALSE(hasCovered);
   services->Wireframe->Destroy();
+}
+
+TEST(RemoteVideo, ThePictureInItsPlaceMayDifferByLanguage) {
+  const RemoteVideo everywhere{.ReplacementImages = {{"", "racket"}, {"es", "raqueta"}}},
+      spanish{.ReplacementImages = {{"es", "raqueta"}}};
+  const std::tuple<const char*, std::string, std::string> cases[] = {{"en", "racket", ""},
+                                                                     {"es", "raqueta", "raqueta"}};
+  for (const auto& [language, image, spanishImage] : cases) {
+    Localization::SetPreferredLanguageAsync(language).Forget();
+    EXPECT_EQ(everywhere.ReplacementImage(), image);
+    EXPECT_EQ(spanish.ReplacementImage(), spanishImage);
+  }
+  Localization::Reset();
 }
 
 }  // namespace
