@@ -178,7 +178,7 @@ void GameInitializer::Initialize() {
   InitializeWireframe();
   const auto& wireframe = _services->Wireframe;
   wireframe->Start(std::make_shared<ui::LoadProgressMap>());
-  const Progress weights(configuration::LoadingScreenTest::ExistentLoadingBarWithNewCalibration);
+  const Progress weights(_root->LoadingScreenTest);
   for (const std::string_view part :
        {Progress::kLoadProgressRemoteLocalization, Progress::kLoadProgressConnect,
         Progress::kLoadProgressConfig, Progress::kLoadProgressMetagame,

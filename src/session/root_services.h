@@ -1,5 +1,6 @@
 #pragma once
 
+#include "configuration/download_settings.h"
 #include "engine/core/task.h"
 #include "ui/framework/client_services.h"
 
@@ -43,6 +44,9 @@ struct RootServices {
 
   // Screens
   std::shared_ptr<ui::IBasicViewControllerFactory> BasicVcFactory;
+  // All players are in this group of the loading screen's test; the factory above has it, too.
+  std::optional<configuration::LoadingScreenTest> LoadingScreenTest =
+      configuration::LoadingScreenTest::ExistentLoadingBarWithNewCalibration;
   std::shared_ptr<ui::MetagameAudioCollection> MetagameAudioPlayer;
   std::shared_ptr<ui::RemoteAssetsClient> RemoteAssetsClient;  // has newer texts
   std::shared_ptr<metagame::MetagameViewNavigationCache> ViewNavigationCache;

@@ -42,8 +42,8 @@ static std::shared_ptr<const session::RootServices> CreateRootServices(const Cli
   made->StartupLoadingTime = std::make_shared<session::StartupLoadingTime>(made->ClientConfigProvider);
   made->LoadingState = std::make_shared<analytics::AnalyticsLoadingState>();
 
-  made->BasicVcFactory =
-      std::make_shared<ui::BasicViewControllerFactory>(root.Bundles()->Library(), made->Configuration);
+  made->BasicVcFactory = std::make_shared<ui::BasicViewControllerFactory>(
+      root.Bundles()->Library(), made->Configuration, made->LoadingScreenTest);
   made->MetagameAudioPlayer = root.Sounds();
   made->RemoteAssetsClient = std::make_shared<ui::RemoteAssetsClient>(
       core::Environment::At("objectStorage").Url() + "/texts", "court-fall",

@@ -23,7 +23,7 @@ CanvasView& BasicViewControllerFactory::CreateWindow() {
 }
 
 std::shared_ptr<ILoadingViewController> BasicViewControllerFactory::CreateLoadingViewController() {
-  return core::Make<LoadingViewController>(_assetBundleLibrary, _configuration);
+  return core::Make<LoadingViewController>(_assetBundleLibrary, _configuration, _loadingScreenTest);
 }
 
 std::shared_ptr<IShortLivedMessageViewController> BasicViewControllerFactory::CreateShortLivedMessage() {

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "configuration/download_settings.h"
 #include "ui/framework/scene_wireframe.h"
 
 namespace assets {
@@ -17,8 +18,11 @@ class BasicViewControllerFactory final : public IBasicViewControllerFactory {
   using AssetBundleLibrary = std::shared_ptr<assets::IAssetBundleLibrary>;
   using Configuration = std::shared_ptr<const configuration::IRuntimeConfiguration>;
   explicit BasicViewControllerFactory(AssetBundleLibrary assetBundleLibrary = nullptr,
-                                      Configuration configuration = nullptr)
-      : _assetBundleLibrary(std::move(assetBundleLibrary)), _configuration(std::move(configuration)) {}
+                                      Configuration configuration = nullptr,
+                                      std::optional<configuration::LoadingScreenTest> test = std::nullopt)
+      : _assetBundleLibrary(std::move(assetBundleLibrary)),
+        _configuration(std::move(configuration)),
+        _loadingScreenTest(test) {}
 
   CanvasView& CreateWindow() override;
   std::shared_ptr<ILoadingViewController> CreateLoadingViewController() override;
@@ -28,6 +32,7 @@ class BasicViewControllerFactory final : public IBasicViewControllerFactory {
  private:
   const AssetBundleLibrary _assetBundleLibrary;
   const Configuration _configuration;
+  const std::optional<configuration::LoadingScreenTest> _loadingScreenTest;
 };
 
 }  // namespace ui

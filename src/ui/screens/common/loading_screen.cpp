@@ -76,7 +76,7 @@ LoadingView& LoadingView::Create() {
   view.Paint({});
   theme::Pin(theme::CreateText(view, "COURTFALL", theme::GoldTitle(190)), {0.5f, 1}, {0, -330}, {1000, 240});
   view._loadingMessageLabel = &theme::CreateText(view, "", theme::Strong(core::Color::White, 46).Wrapped());
-  theme::Pin(*view._loadingMessageLabel, {0.5f, 0}, {0, 400}, {960, 130});
+  theme::Pin(*view._loadingMessageLabel, {0.5f, 0}, {0, 400}, {960, 130}).GetObject().name = "Hint";
   view._loadingBar = &LoadingBarView::Create(view.GetTransform());
   theme::Pin(*view._loadingBar, {0.5f, 0}, {0, 280}, {900, 64});
   view._progressLabel = &theme::CreateText(view, "", theme::Plain(theme::Pale, 38));
@@ -135,16 +135,18 @@ void LoadingView::ForceCompletion(std::function<void()> callback, float seconds)
 
 LoadingViewController::LoadingViewController(
     std::shared_ptr<assets::IAssetBundleLibrary> assetBundleLibrary,
-    std::shared_ptr<const configuration::IRuntimeConfiguration> configuration)
+    std::shared_ptr<const configuration::IRuntimeConfiguration> configuration,
+    std::optional<configuration::LoadingScreenTest> test)
     : ViewControllerImplementation(LoadingView::Create()),
       _assetBundleLibrary(std::move(assetBundleLibrary)),
       _configuration(std::move(configuration)),
-      _progress([] {
-        const configuration::LoadProgressConfiguration progress(
-            configuration::LoadingScreenTest::ExistentLoadingBarWithNewCalibration);
+      _progress([test] {
+        const configuration::LoadProgressConfiguration progress(test);
         return std::make_shared<SmoothProgress>("SmoothProgress", progress.MinCurrentProgress,
                                                 progress.MaxAuxProgress);
-      }()) {
+      }()),
+      _secondsToChangeMessage(
+          test == configuration::LoadingScreenTest::ExistentLoadingBarWithNewCalibration ? 2.5 : 5) {
   TView().ToggleUI(false);
   TView().Progress = _progress;
 }
@@ -167,7 +169,6 @@ void LoadingViewController::Present() {
 }
 
 core::Task<> LoadingViewController::ChangeLoadingMessage() {
-  constexpr double seconds = 2.5;
   std::vector<LocalizedString> messages;
   while (true) {
     const std::string key = "loading_message_" + std::to_string(messages.size() + 1);
@@ -178,7 +179,7 @@ core::Task<> LoadingViewController::ChangeLoadingMessage() {
   if (messages.empty()) co_return;
   for (size_t i = size_t(core::SharedRandom::Range(0, int32_t(messages.size()))); _isPresented; ++i) {
     TView().SetupLoadingMessage(messages[i % messages.size()]);
-    co_await core::RealDelay(seconds);
+    co_await core::RealDelay(_secondsToChangeMessage);
   }
 }
 

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "configuration/download_settings.h"
 #include "engine/core/task.h"
 #include "ui/framework/scene_wireframe.h"
 
@@ -70,9 +71,10 @@ class LoadingView : public CanvasView {
 class LoadingViewController final : public ViewControllerImplementation<LoadingView>,
                                     public ILoadingViewController {
  public:
-  // Without a library its picture is the usual one.
+  // Without a library its picture is the usual one. Hints change sooner with the test's new calibration.
   LoadingViewController(std::shared_ptr<assets::IAssetBundleLibrary> assetBundleLibrary,
-                        std::shared_ptr<const configuration::IRuntimeConfiguration> configuration);
+                        std::shared_ptr<const configuration::IRuntimeConfiguration> configuration,
+                        std::optional<configuration::LoadingScreenTest> test = std::nullopt);
 
   ViewController& Controller() override { return *this; }
   void SetupLoadProgress(std::shared_ptr<ILoadProgress> loadProgress) override;
@@ -90,6 +92,7 @@ class LoadingViewController final : public ViewControllerImplementation<LoadingV
   const std::shared_ptr<assets::IAssetBundleLibrary> _assetBundleLibrary;
   const std::shared_ptr<const configuration::IRuntimeConfiguration> _configuration;
   const std::shared_ptr<SmoothProgress> _progress;
+  const double _secondsToChangeMessage;
   bool _isPresented = false;
 };
 

@@ -68,18 +68,19 @@ void RemoteDownloadPopupView::SetupProgress(uint64_t sizeInBytes) {
                                {MetagameUtil::PrettyStringFromSeconds(seconds)});
 }
 
-void RemoteDownloadPopupView::SetupError() {
+void RemoteDownloadPopupView::SetupError(const LocalizationArguments& message) {
   _progressBar->GetObject().SetActive(false);
   _retryButton->SetActive(true);
   _textRemaining->GetObject().SetActive(false);
-  Localizer::ApplyLocalization(_textProgress.Get(), "download_failed_message");
+  Localizer::ApplyLocalization(_textProgress.Get(), message);
 }
 
 RemoteDownloadPopupViewController::RemoteDownloadPopupViewController(
     std::shared_ptr<assets::Downloader> downloader, const RemoteDownloadTexts& texts, WhileDownloading choice)
     : PopupViewController(RemoteDownloadPopupView::Create(texts, downloader->TotalSize())),
       _downloader(std::move(downloader)),
-      _choice(choice) {
+      _choice(choice),
+      _failure(texts.Failure) {
   TView().SetupCloseButton(choice != WhileDownloading::Wait);
   TView().Updated.Add<&RemoteDownloadPopupViewController::OnUpdate>(this);
   TView().RetryClicked.Add<&RemoteDownloadPopupViewController::OnRetry>(this);

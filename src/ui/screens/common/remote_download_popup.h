@@ -17,6 +17,7 @@ struct RemoteDownloadTexts {
   std::string_view Title = "download_generic_title";
   LocalizationArguments Headline{"download_generic_description", {}};  // without a key: none
   std::string_view Description = "";
+  LocalizationArguments Failure{"download_failed_message", {}};
 };
 
 // A running download in words and numbers.
@@ -42,7 +43,7 @@ class RemoteDownloadPopupView : public PopupView {
   core::Event<> RetryClicked, Updated;  // each frame
 
   void SetupProgress(uint64_t sizeInBytes);
-  void SetupError();
+  void SetupError(const LocalizationArguments& message);
 
  protected:
   void Update() override { Updated(); }
@@ -70,10 +71,11 @@ class RemoteDownloadPopupViewController : public PopupViewController<RemoteDownl
  private:
   void OnUpdate();
   void OnRetry() { _downloader->Retry(); }
-  void OnFailed() { TView().SetupError(); }
+  void OnFailed() { TView().SetupError(_failure); }
 
   const std::shared_ptr<assets::Downloader> _downloader;
   const WhileDownloading _choice;
+  const LocalizationArguments _failure;
 };
 
 // Has bundles ready before a screen goes on: true once they are. The popup shows only if something must be

@@ -1,7 +1,9 @@
 #include "ui/screens/common/remote_download_popup.h"
 
 #include "assets/bundles/library_test.h"
+#include "engine/core/scene.h"
 #include "engine/ui/driver.h"
+#include "engine/ui/text.h"
 #include "ui/framework/scene_wireframe.h"
 #include "ui/kit/localization/localization.h"
 #include "ui/kit/popup/generic_popup.h"
@@ -23,7 +25,8 @@ TEST_F(RemoteDownloadPopupTest, TriesAgainAndEndsWithItsDownload) {
   services->Wireframe->PresentViewController(screen);
   const auto fetch = [&] {
     return DownloadBehindPopup(
-        screen.get(), core::Make<assets::Downloader>(std::array<std::string, 1>{"lakeassetbundle"}, library));
+        screen.get(), core::Make<assets::Downloader>(std::array<std::string, 1>{"lakeassetbundle"}, library),
+        {.Failure = {"The lake is dry", {}}});
   };
   Driver t;
 
@@ -31,6 +34,9 @@ TEST_F(RemoteDownloadPopupTest, TriesAgainAndEndsWithItsDownload) {
   ASSERT_TRUE(screen->Presenting());
   EXPECT_TRUE(Until([&] { return failures.size() == 4; }));
   core::Frame::Step(0.1, 10);
+  const auto texts = core::Scene::FindAll<Text>();
+  EXPECT_TRUE(
+      std::ranges::any_of(texts, [](const Text* text) { return text->GetText() == "The lake is dry"; }));
   core::ReplaceFile(file, whole);
   t.Click("Retry");
   EXPECT_TRUE(Wait(download));

@@ -1,0 +1,42 @@
+#include "ui/screens/common/loading_screen.h"
+
+#include "engine/core/engine_test.h"
+#include "engine/ui/driver.h"
+#include "engine/ui/text.h"
+#include "ui/framework/scene_wireframe.h"
+#include "ui/kit/localization/localization.h"
+#include "ui/screens/common/basic_view_controller_factory.h"
+
+namespace ui {
+namespace {
+
+struct LoadingScreenTest : core::EngineTest {
+  ~LoadingScreenTest() override { Localization::Reset(); }
+};
+
+TEST_F(LoadingScreenTest, HintsChangeSoonerWithTheNewCalibration) {
+  using configuration::LoadingScreenTest;
+  Localization::SetPreferredLanguageAsync("en").Forget();
+  const std::pair<std::optional<LoadingScreenTest>, int> cases[] = {
+      {std::nullopt, 2},
+      {LoadingScreenTest::ControlGroup, 2},
+      {LoadingScreenTest::ExistentLoadingBarWithNewCalibration, 4}};
+  for (const auto& [test, hints] : cases) {
+    const auto wireframe =
+        core::Make<SceneWireframe>(std::make_shared<BasicViewControllerFactory>(nullptr, nullptr, test),
+                                   std::make_shared<foundation::TaskBarrierFactory>());
+    wireframe->Start(std::make_shared<LoadProgressMap>());
+    wireframe->PresentLoadingView("test");
+    Driver t;
+    std::set<std::string> seen;
+    for (double time = 0; time < 9; time += 0.5) {
+      t.Step(0.5);
+      seen.insert(t.Read("LoadingView/Hint"));
+    }
+    EXPECT_EQ(int(seen.size()), hints);
+    wireframe->Destroy();
+  }
+}
+
+}  // namespace
+}  // namespace ui
