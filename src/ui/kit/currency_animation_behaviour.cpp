@@ -57,6 +57,11 @@ void CurrencyAnimationBehaviour::Run(std::string_view icon, Vector2 originOffset
   _end = core::Time::Now() + double(_animationDelay + last + firstAnimationTime + secondAnimationTime);
 }
 
+void CurrencyAnimationBehaviour::RunTicket(Vector2 originOffset, std::string_view ticket3D) {
+  _turns = !ticket3D.empty();
+  Run(_turns ? ticket3D : "ticket", originOffset);
+}
+
 // However many there are, they appear one after another within a second.
 void CurrencyAnimationBehaviour::AddIcon(int32_t index, int32_t count, std::string_view icon, Vector2 from) {
   core::SceneObject& object = theme::CreateIcon(*this, icon, kIconSize).GetObject();
@@ -72,9 +77,15 @@ void CurrencyAnimationBehaviour::AddIcon(int32_t index, int32_t count, std::stri
     const Vector2 now = LerpUnclamped(popped, _destination(), t);
     place.SetPosition({now.x, now.y, 0});
   });
-  core::Sequence::Create(*this)
-      .Append(core::TweenPosition(place, {popped.x, popped.y, 0}, firstAnimationTime))
-      .Insert(0, core::TweenLocalScale(place, Vector3::One, firstAnimationTime + secondAnimationTime))
+  const float seconds = firstAnimationTime + secondAnimationTime;
+  core::Sequence& way = core::Sequence::Create(*this);
+  if (_turns)
+    way.Insert(0, core::Tween::Run(*this, seconds, [&place, angle](float t) {
+                 constexpr float degrees = 720, lean = 20;
+                 place.SetLocalRotation(core::Quaternion::Euler({0, degrees * t, lean * std::sin(angle)}));
+               }));
+  way.Append(core::TweenPosition(place, {popped.x, popped.y, 0}, firstAnimationTime))
+      .Insert(0, core::TweenLocalScale(place, Vector3::One, seconds))
       .Insert(double(firstAnimationTime), flight.Eased(core::Ease::InOutQuad))
       .Call([this, &object] { Land(object); })
       .Delayed(_animationDelay + float(index) / float(count))

@@ -32,7 +32,8 @@ class CurrencyAnimationBehaviour : public core::Behaviour {
   void RunGems() { Run("gem"); }
   void RunQuestPoint() { Run("medal"); }
   void RunRewardTrackPoints() { Run("star"); }
-  void RunTicket(core::Vector2 originOffset) { Run("ticket", originOffset); }
+  // `ticket3D`: a picture that turns in space; empty: a plain ticket.
+  void RunTicket(core::Vector2 originOffset, std::string_view ticket3D = "");
 
   float GetAnimationTimeLeft() const;
   void Cleanup();  // stops it where it stands; nothing more is called
@@ -46,7 +47,7 @@ class CurrencyAnimationBehaviour : public core::Behaviour {
   core::Vector2 _origin;
   std::function<core::Vector2()> _destination;
   float _animationDelay = 0;
-  bool _hapticsEnabled = true;
+  bool _hapticsEnabled = true, _turns = false;
   std::shared_ptr<LandCallback> _callback;  // it may count
   std::function<void()> _completionCallback;
   double _end = 0;  // game time

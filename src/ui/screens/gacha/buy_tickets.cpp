@@ -27,7 +27,8 @@ constinit const TicketSales AcademyTickets{"gacha_academy",
                                            [](const Services& services) {
                                              if (const auto& gacha = GachaOf(services)->GachaInstance())
                                                services->Analytics->GachaTicketsBundlePopUpSeenEvent(*gacha);
-                                           }};
+                                           },
+                                           "rays"};
 
 // The fewest tickets first.
 static std::vector<GachaTicketPack> PacksOf(const Services& services, const TicketSales& sales) {
@@ -55,6 +56,19 @@ void GachaBuyTicketCardView::SetupCell(GachaTicketPack pack, bool disabled) {
 GachaBuyTicketsPopupView& GachaBuyTicketsPopupView::Create(const TicketSales& sales) {
   auto& view = PopupView::Create<GachaBuyTicketsPopupView>("GachaBuyTicketsPopupView", sales.TitleKey);
   view._ticket = TicketSprite(0, sales.Color);
+  if (!sales.Background.empty()) {
+    Image& ground =
+        theme::CreatePanel(view.Panel(), {}, Surface({theme::Rgb(0xE9DCFF), theme::Rgb(0xB692FF)}));
+    ground.surface.Round(0, 44);
+    ground.takesTouches = false;
+    SizeHints apart;
+    apart.ignored = true;
+    ground.GetRect().SetHints(apart);
+    ground.GetRect().Fill(8, 8, 8, PopupView::HeaderHeight);
+    Image& picture = theme::CreateIcon(ground, sales.Background);
+    picture.GetRect().Fill();
+    picture.color.a = 0.5f;
+  }
   view.AddText(sales.DescriptionKey);
   Image& owned = theme::CreateLabel(view.Panel(), std::string(sales.Color) + "ticket", "");
   view._ticketNumberText = &theme::CaptionOf(owned);

@@ -18,6 +18,7 @@ struct TicketSales {
   std::string_view Color;                        // of its tickets, before their icons' names: "orange_"
   bool (*AreOpen)(const Services& services);     // now
   void (*ReportSeen)(const Services& services);  // null: nobody asks
+  std::string_view Background = "";              // of its popup
 };
 extern const TicketSales AcademyTickets;
 

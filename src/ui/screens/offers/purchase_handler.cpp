@@ -109,6 +109,7 @@ core::Task<std::optional<Purchase>> BasicPurchaseHandler::BuyForMoney() {
   co_await buying.Ended();
   if (buying.IsCancelled()) co_return std::nullopt;  // with the session
   const StoreOutcome outcome = buying.HasFailed() ? StoreOutcome::Pending : buying.Get().Outcome;
+  _isCancelled = outcome == StoreOutcome::Cancelled;
   if (outcome != StoreOutcome::Bought) {
     TellWhyNot(outcome);
     Failed();
@@ -308,15 +309,17 @@ core::Task<std::optional<Purchase>> OfferPurchaseHandler::UnlockMilestone() {
   if (unlocking.IsCancelled()) co_return std::nullopt;  // with the session
   const std::string unlocked = unlocking.HasFailed() ? "" : unlocking.Get().MilestoneId;
   if (unlocked != _offer->Id) {
-    const auto error = unlocking.HasFailed() ? net::ErrorOf(unlocking.Error()) : net::MetagameClientErrorResponse();
-    platform::ObservabilityToolsWrapper::LogError("RollingOfferMilestonePurchaseFailed",
-                                                  {{"Type", "free"},
-                                                   {"InstanceID", _milestone.Chain->Id},
-                                                   {"ExpectedMilestoneNumber", std::to_string(_milestone.Number)},
-                                                   {"ExpectedMilestoneID", _offer->Id},
-                                                   {"ReceivedMilestoneID", unlocked},
-                                                   {"Error", error.Msg},
-                                                   {"ErrorCode", error.Code}});
+    const auto error =
+        unlocking.HasFailed() ? net::ErrorOf(unlocking.Error()) : net::MetagameClientErrorResponse();
+    platform::ObservabilityToolsWrapper::LogError(
+        "RollingOfferMilestonePurchaseFailed",
+        {{"Type", "free"},
+         {"InstanceID", _milestone.Chain->Id},
+         {"ExpectedMilestoneNumber", std::to_string(_milestone.Number)},
+         {"ExpectedMilestoneID", _offer->Id},
+         {"ReceivedMilestoneID", unlocked},
+         {"Error", error.Msg},
+         {"ErrorCode", error.Code}});
     Resync();
     Failed();
     co_return std::nullopt;

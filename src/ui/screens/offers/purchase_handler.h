@@ -48,7 +48,8 @@ class BasicPurchaseHandler : public std::enable_shared_from_this<BasicPurchaseHa
   void SetImpressionId(std::string id);
   virtual void ReportShown() {}  // analytics; the purchase that follows refers to it
   virtual void ReportClosed() {}
-  void RequestPurchase();  // nothing while one runs
+  void RequestPurchase();                            // nothing while one runs
+  bool IsCancelled() const { return _isCancelled; }  // by the player, in the store: the last one
 
  protected:
   virtual core::Task<> Request();
@@ -68,7 +69,7 @@ class BasicPurchaseHandler : public std::enable_shared_from_this<BasicPurchaseHa
   core::Task<std::optional<bool>> ChooseStore() const;
 
   const Product _product;
-  bool _isRunning = false;
+  bool _isRunning = false, _isCancelled = false;
 };
 
 // Where an offer stands in a rolling one.

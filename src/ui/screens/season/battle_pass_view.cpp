@@ -21,7 +21,8 @@ namespace {
 // Seen from below the screen's own header.
 constexpr float kTabs = 404, kStrip = kTabs + BattlePassTabCellView::Height, kStripHeight = 128, kEdge = 6,
                 kPage = kStrip + kStripHeight + kEdge;
-constexpr core::Vector2 kCharacter{780, 600};
+constexpr core::Vector2 kCharacter{780, 600}, kCharacterPlace{-262, -222};
+constexpr core::Vector2 kLogo{520, 206}, kLogoPlace{theme::Margin + 260, -175};
 
 // Across its parent.
 RectTransform& Span(RectTransform& rect, float above, float height) {
@@ -42,11 +43,14 @@ BattlePassView& BattlePassView::Create() {
 }
 
 void BattlePassView::BuildHeader() {
+  _picture = &theme::CreateIcon(Ground(), "");
+  _picture->preserveAspect = false;
   Image& light = Pin(theme::CreateIcon(Content(), "glow"), {1, 1}, {-275, -220}, {840, 840});
   light.color = theme::Rgb(0xFFD9FF, 0.55f);
   light.takesTouches = false;
-  _character =
-      &Pin(CharacterPicture::Create(Content(), kCharacter, {0.85f, 2.0f}), {1, 1}, {-262, -222}, kCharacter);
+  _character = &Pin(CharacterPicture::Create(Content(), kCharacter, {0.85f, 2.0f}), {1, 1}, kCharacterPlace,
+                    kCharacter);
+  _characterImage = &Pin(theme::CreateIcon(Content(), ""), {1, 1}, kCharacterPlace, kCharacter);
 
   const auto line = [&](const theme::Lettering& lettering, float above, float height, float width) -> Text& {
     theme::Lettering fitting = lettering;
@@ -60,7 +64,7 @@ void BattlePassView::BuildHeader() {
   name.style.lineSpacing = 0.84f;
   name.style.leastScale = 0.5f;
   _name = &line(name, 72, 206, 470);
-  _logo = &Pin(theme::CreateIcon(Content(), ""), {0, 1}, {theme::Margin + 260, -175}, {520, 206});
+  _logo = &Pin(theme::CreateIcon(Content(), ""), {0, 1}, kLogoPlace, kLogo);
 
   RectTransform& foot = RectTransform::Create("Foot", &Content());
   foot.SetAnchors({0, 1}, {1, 1});
@@ -99,7 +103,16 @@ void BattlePassView::Customize(const SeasonAssets& look) {
   const SeasonAssets::MainCustomizationData& main = look.MainCustomization;
   const core::Gradient& tabs = main.TabActiveGradient;
   Ground().surface = Surface(Fill::Of(look.Background.Gradient));
-  Ground().sprite = look.Background.Sprite.empty() ? nullptr : Sprites::Find(look.Background.Sprite);
+  const std::string& logo = main.Logo.empty() ? look.Logo : main.Logo;
+  for (const auto& [image, name] :
+       {std::pair(_picture, look.Background.Sprite), {_characterImage, look.Character}, {_logo, logo}}) {
+    image->GetObject().SetActive(!name.empty());
+    image->sprite = Sprites::Find(name);
+  }
+  main.BackgroundOverride.ApplyToBackground(_picture->GetRect());
+  main.CharacterOverride.Apply(_characterImage->GetRect(), kCharacterPlace, kCharacter);
+  main.LogoOverride.Apply(_logo->GetRect(), kLogoPlace, kLogo);
+  _character->GetObject().SetActive(look.Character.empty());
   _tabs->Customize(look);
   _strip->surface = Surface({tabs.Evaluate(SeasonAssets::kTabShare), tabs.Evaluate(1)});
   _edge->surface = Surface(main.TabBorderColor);
@@ -110,9 +123,7 @@ void BattlePassView::Customize(const SeasonAssets& look) {
     words->look.outlineColor = words->look.shadowColor = look.Line();
   _number->look.fill = look.TextColors.TitleRewardTrackTextColor;
   _number->GetObject().SetActive(main.ShowSeasonNumber);
-  _name->GetObject().SetActive(look.Logo.empty());
-  _logo->GetObject().SetActive(!look.Logo.empty());
-  if (!look.Logo.empty()) _logo->sprite = Sprites::Find(look.Logo);
+  _name->GetObject().SetActive(logo.empty());
   _endsText->color = _timeText->color = look.TextColors.ClockColor;
   _clock->SetColor(look.TextColors.ClockColor);
 }

@@ -29,6 +29,7 @@ namespace {
 constexpr float kTextLeft = 48, kTextWidth = 560, kNameWidth = 480;
 constexpr float kLine = 72, kBetween = 6, kContents = 392;
 constexpr float kAbove = 220;  // for the close button and the heading
+constexpr core::Vector2 kChampion{560, 700};
 
 struct Perk {
   bool PremiumPerksConfig::*isOffered;
@@ -211,13 +212,20 @@ void BattlePassPopupView::BuildCard() {
   _ground->GetRect().Fill(8, 8, 8, 8);
   _card = &border.GetRect();
 
-  _ground->GetObject().Add<RectMask>();
+  _ground->GetObject().Add<ShapeMask>();
+  _picture = &theme::CreateIcon(*_ground, "");
+  _picture->preserveAspect = false;
+  _leftBar = &theme::CreatePanel(*_ground, {}, Surface());  // below the words
+  _leftBar->takesTouches = false;
+  _leftBar->GetRect().SetAnchors({0, 0}, {0, 1});
+  _leftBar->GetRect().SetOffsets({0, 0}, {kTextLeft + kTextWidth, 0});
   _character = &RectTransform::Create("Character", &_ground->GetTransform());
   Image& glow = Pin(theme::CreateIcon(*_character, "glow"), {0.5f, 0.5f}, {}, {760, 760});
   glow.color = theme::Rgb(0xFFF3D0, 0.6f);
   _character->SetAnchors({1, 1}, {1, 1});
-  _character->SetSize({560, 700});
+  _character->SetSize(kChampion);
   _character->SetOffset({-222, -368});
+  _champion = &theme::CreateIcon(*_character, "");
 
   auto& film = _ground->GetObject().Add<animation::Timeline>(Film());
   film.isInRealTime = true;
@@ -236,6 +244,8 @@ void BattlePassPopupView::BuildCard() {
   name.style.lineSpacing = 0.84f;
   name.style.leastScale = 0.5f;
   _name = text(name, 86, 170);
+  _logo = &theme::CreateIcon(border, "");
+  _logo->GetRect().SetAnchors({0, 1}, {0, 1});
   _message = text(theme::Strong(core::Color::White, 38).Wrapped(), 264, 110);
   _contents = &RectTransform::Create("Contents", _card.Get());
   _contents->SetAnchors({0, 1}, {0, 1});
@@ -244,15 +254,54 @@ void BattlePassPopupView::BuildCard() {
   _contents->SetOffset({kTextLeft, -kContents});
   _contents->FitContent(false, true);
   _contents->GetObject().Add<Column>(StackStyle{.stretch = true});
+  _plate = &theme::CreatePanel(*_contents, {}, Surface());
+  _plate->takesTouches = false;
+  SizeHints apart;
+  apart.ignored = true;
+  _plate->GetRect().SetHints(apart);
+  _plate->GetRect().Fill(-22, -12, -22, -12);
   Customize({});
 }
 
 void BattlePassPopupView::FitTo(int32_t lines, float below) {
   const float contents = std::max(float(lines) * (kLine + kBetween), 340.f);  // the champion's feet
   Panel().SetSize({Width, kAbove + kContents + contents + below});
+  ColorContents();
 }
 
-void BattlePassPopupView::Customize(const SeasonAssets& look) {
+void BattlePassPopupView::ColorContents() {
+  for (core::SceneObject* part : _contents->GetObject().Tree())
+    if (auto* words = part->Get<Text>()) words->color = _contentsColor;
+}
+
+void BattlePassPopupView::Customize(const SeasonAssets& look, bool isClassic) {
+  const SeasonAssets::PopupCustomizationData& popup = look.PopupCustomization;
+  const auto show = [&](Image& image, const std::string& other, const std::string& usual) {
+    const std::string& name = isClassic || other.empty() ? usual : other;
+    image.GetObject().SetActive(!name.empty());
+    image.sprite = Sprites::Find(name);
+  };
+  show(*_picture, popup.BackgroundProPassRevamp, look.Background.Sprite);
+  (isClassic ? popup.BackgroundOverride : popup.BackgroundOverrideProPassRevamp)
+      .ApplyToBackground(_picture->GetRect());
+  show(*_champion, popup.CharacterProPassRevamp, look.Character);
+  (isClassic           ? popup.CharacterOverride
+   : _isForSubscribers ? popup.CharacterOverrideBattlePassSubscriberRevamp
+                       : popup.CharacterOverrideProPassRevamp)
+      .Apply(_champion->GetRect(), {}, kChampion);
+  if (_player) _player->GetObject().SetActive(!_champion->GetObject().IsActiveSelf());
+  show(*_logo, popup.LogoProPassRevamp, popup.Logo.empty() ? look.Logo : popup.Logo);
+  (isClassic ? popup.LogoOverride : popup.LogoOverrideProPassRevamp)
+      .Apply(_logo->GetRect(), {kTextLeft + kNameWidth / 2, -171}, {kNameWidth, 170});
+  if (_hasOwnTitle) _logo->GetObject().SetActive(false);
+  _name->SetEnabled(!_logo->GetObject().IsActiveSelf());
+
+  const Fill bar = Fill::Of(look.Background.LeftBarGradient);
+  _leftBar->GetObject().SetActive(!bar.IsClear());
+  _leftBar->surface = Surface(bar);
+  _plate->surface = Surface(Fill::Of(look.Background.ContentGradient), 28);
+  _contentsColor = look.TextColors.CustomTextColor;
+  ColorContents();
   _ground->surface = Surface(Fill::Of(look.Background.Gradient), 46);
   for (Text* words : {_number.Get(), _name.Get()})
     words->look.outlineColor = words->look.shadowColor = look.Line();
@@ -264,8 +313,8 @@ void BattlePassPopupView::Customize(const SeasonAssets& look) {
 
 void BattlePassPopupView::SetupCharacter(const Services& services) {
   const metagame::Deck& deck = services->Caches->PlayerInventoryCache->ActiveDeck();
-  CharacterPicture::Create(*_character, _character->Size())
-      .Setup(services->ItemAssets->GetLook(deck.ItemIds(), deck.Skin).OnPoster());
+  _player = &CharacterPicture::Create(*_character, kChampion);
+  _player->Setup(services->ItemAssets->GetLook(deck.ItemIds(), deck.Skin).OnPoster());
 }
 
 void BattlePassPopupView::SetSeason(const metagame::PlayerSeason& season) {

@@ -61,7 +61,7 @@ class BattlePassPopupView : public PopupView {
     return view;
   }
 
-  void Customize(const SeasonAssets& look);
+  void Customize(const SeasonAssets& look, bool isClassic = false);
   void SetupCharacter(const Services& services);
   void SetSeason(const metagame::PlayerSeason& season);  // its name, and its number over it
   void SetHeading(std::string_view key);
@@ -77,11 +77,17 @@ class BattlePassPopupView : public PopupView {
   void FitTo(int32_t lines, float below);
   void Update() override { Updated(); }
 
+  bool _hasOwnTitle = false;  // where others have the season's name or its logo
+  bool _isForSubscribers = false;
+
  private:
   void BuildCard();
+  void ColorContents();
 
   core::Ref<RectTransform> _card, _contents, _character;
-  core::Ref<Image> _ground;
+  core::Ref<Image> _ground, _picture, _leftBar, _plate, _champion, _logo;
+  core::Ref<CharacterPicture> _player;
+  core::Color _contentsColor;
   core::Ref<Text> _heading, _number, _name, _message;
   core::Ref<DateCountdown> _time;
 };
@@ -99,8 +105,8 @@ class BattlePassPopupViewController : public PopupViewController<T> {
     view.Updated.template Add<&BattlePassPopupViewController::ShowTime>(this);
     ShowTime();
     _looking = LoadSeasonAssets(services, _season->Season.CustomizationAsset)
-                   ->ApplyToCallback([&view](const auto& look) {
-                     if (look) view.Customize(*look);
+                   ->ApplyToCallback([&view, isClassic = HasClassicPass(services)](const auto& look) {
+                     if (look) view.Customize(*look, isClassic);
                    });
   }
 

@@ -36,6 +36,7 @@ constexpr float kFooter = 360, kPeriods = 150;
 OfferOfPass& OfferOfPass::Create(Look look, bool hasChoice) {
   auto& view = BattlePassPopupView::Create<OfferOfPass>("BattlePassConversionPopupView");
   view._look = look;
+  view._hasOwnTitle = look == Look::FreeTier;
   view._footer = kFooter + (hasChoice ? kPeriods : 0);
   view._perks = &BattlePassPerksSummaryView::Create(view.Contents());
   view._rewards = &BattlePassRewardsSummaryView::Create(view.Contents());
@@ -139,7 +140,7 @@ void OfferOfPass::ApplyPricing() {
       Localizer::ApplyLocalization(
           price.Get(), "season_pricing_label",
           {which == Periodicity::Weekly ? _pricing.WeeklyPrice : _pricing.MonthlyPrice, Word(which)});
-  if (_monthlyValue) _monthlyValue->SetDiscount(_pricing.Discount, _pricing.MonthlyValue);
+  if (_monthlyValue) _monthlyValue->SetDiscount(_pricing.Discount, _showsValue ? _pricing.MonthlyValue : 1);
   if (_look != Look::FreeTier) return;
   SetName(Localizer::Localize(IsTrial() ? "pro_pass_free_tier_title_line1"
                                         : "pro_pass_free_tier_title_line1_no_trial"));
@@ -159,6 +160,11 @@ void OfferOfPass::ShowRewards(const metagame::RewardsSummary& rewards) {
   _rewards->GetObject().SetActive(true);
   _perks->GetObject().SetActive(false);
   FitTo(_rewards->TotalVisible(), _footer);
+}
+
+void OfferOfPass::HideValue() {
+  _showsValue = false;
+  ApplyPricing();
 }
 
 void OfferOfPass::SetLoading(bool isLoading) { _loading->SetActive(isLoading); }
@@ -245,6 +251,7 @@ Controller& Controller::WithBankrupt() {
 }
 
 Controller& Controller::WithPeriodicity() {
+  TView().HideValue();
   _popupType = BattlePassSubscriptionPopupType::BattlePassConversionPopupWithPeriodicity;
   return *this;
 }
@@ -338,6 +345,9 @@ void Controller::OnPurchase(Periodicity periodicity) {
   _buying = _purchase->Succeeded.Add([this](const BasicPurchaseHandler::Purchase&) { OnPurchased(); });
   _purchase->RequestPurchase();
 }
+
+// Who has thought better of it may still choose.
+void Controller::OnFailed() { _purchase->IsCancelled() ? TView().SetLoading(false) : Close(); }
 
 void Controller::OnPurchased() {
   Close([below = core::Ref<ViewController>(Parent()), services = _services] {

@@ -37,6 +37,7 @@ class BattlePassConversionPopupView : public BattlePassPopupView {
   void ShowPerks(const metagame::PremiumPerksConfig& perks);
   void ShowRewards(const metagame::RewardsSummary& rewards);
   int32_t VisibleRewards() const { return _rewards->TotalVisible(); }
+  void HideValue();  // of paying for a month
   void SetLoading(bool isLoading);
   void DressCloseButton(const configuration::ProPassPopupConfiguration& its);
 
@@ -59,6 +60,7 @@ class BattlePassConversionPopupView : public BattlePassPopupView {
 
   Look _look = Look::Plain;
   float _footer = 0;
+  bool _showsValue = true;
   PricingData _pricing;
   PeriodicityType _periodicity = PeriodicityType::Weekly;
   std::array<Period, 2> _periods;
@@ -110,7 +112,7 @@ class BattlePassConversionPopupViewController final
   void ReportShown();
   void OnPurchase(Periodicity periodicity);
   void OnPurchased();
-  void OnFailed() { TView().SetLoading(false); }
+  void OnFailed();
   void OnInfo();
   void OnTermsOfUse();
   void OnPrivacyPolicy();

@@ -34,6 +34,12 @@ class ProPassPurchaseHandler final : public BasicPurchaseHandler {
       Failed();
     }
   }
+  void TellWhyNot(foundation::StoreOutcome outcome) override {
+    if (outcome == foundation::StoreOutcome::AlreadyOwned)
+      ShowMessage("popup_iap_already_subscribed");
+    else
+      BasicPurchaseHandler::TellWhyNot(outcome);
+  }
 };
 
 std::shared_ptr<const metagame::PurchasePackData> PackOf(const Services& services, const std::string& sku) {

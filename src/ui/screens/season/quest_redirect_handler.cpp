@@ -148,7 +148,12 @@ std::string Redirects::FormOf(const std::string& characterId) const {
 const Deck* Redirects::TryEquipForm(const std::string& formId) {
   const Deck& active = _services->Caches->PlayerInventoryCache->ActiveDeck();
   if (active.CharacterItemId() == formId) return &active;
-  const auto deck = _services->Caches->PlayerInventoryCache->GetSelectedDeckAndTabIndex(formId).first;
+  auto deck = _services->Caches->PlayerInventoryCache->GetSelectedDeckAndTabIndex(formId).first;
+  if (deck && deck->Locked) {
+    const auto decks = _services->Caches->PlayerInventoryCache->GetDecksByCharacter(formId);
+    const auto open = std::ranges::find(decks, false, [](const auto& other) { return other->Locked; });
+    deck = open == decks.end() ? nullptr : *open;
+  }
   if (!deck) return nullptr;
   _services->Analytics->EquippedNewCard(formId, std::string(active.CharacterItemId()), kLocation, false,
                                         deck->Id);

@@ -242,7 +242,12 @@ void QuestsTab::ShowAcquiredTickets(const metagame::PackReward::Amounts& tickets
     const auto sprite = _services->ItemAssets->GetItemSprite(kind);
     if (amount < 1 || !sprite || !tokens.CheckTokenAvailability(kind)) continue;
     if (!_tickets) _tickets = &TicketHolderView::Create(Pass->View()->GetDepth() + 0.5f);
-    _tickets->RunAnimation(tokens.GetAmountOf(kind) - amount, amount, place, sprite);
+    const auto ticket = _services->ItemAssets->Items().GetAssetById<assets::TicketsAsset>(kind);
+    _tickets->RunAnimation({.Quantity = tokens.GetAmountOf(kind) - amount,
+                            .Delta = amount,
+                            .Origin = place,
+                            .Sprite = sprite,
+                            .Ticket3D = ticket ? ticket->ItemSpriteAssetName : ""});
   }
 }
 

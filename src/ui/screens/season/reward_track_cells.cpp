@@ -19,6 +19,7 @@ namespace {
 constexpr float kAside = 297;  // from the way to the middle of a prize
 constexpr float kWayWidth = 20, kLevel = 116;
 constexpr float kRound = 32, kFrame = 5;
+constexpr float kAmount = 208, kCurrency = 46;  // from a prize's upper edge, and what may stand beside it
 
 Surface GoldFrame(float radius) { return Surface({Rgb(0xFFE27A), Rgb(0xE08A00)}, radius); }
 
@@ -96,10 +97,11 @@ RewardTrackPrizeSubCellView& RewardTrackPrizeSubCellView::Create(theme::Parent p
     text.GetRect().SetOffsets({16, -below - height / 2}, {-16, -below + height / 2});
     return &text;
   };
-  view._title = line(isPremium ? theme::Caption(Tone::Violet, 40) : theme::Strong(theme::Ink, 40), 208, 50);
+  view._title =
+      line(isPremium ? theme::Caption(Tone::Violet, 40) : theme::Strong(theme::Ink, 40), kAmount, 50);
   view._subtitle = line(theme::Plain(isPremium ? Color::White.WithAlpha(0.8f) : theme::SoftInk, 30), 248, 38);
 
-  view._currencyIcon = &Hidden(Pin(theme::CreateIcon(face, ""), {0, 1}, {48, -46}, {56, 56}));
+  view._currencyIcon = &Hidden(theme::CreateIcon(face, "", kCurrency));
   view._lockIcon = &Hidden(Pin(theme::CreatePanel(face, {}, Surface(theme::Night.WithAlpha(0.8f), 32)),
                                {1, 1}, {-44, -44}, {64, 64}));
   theme::CreateIcon(*view._lockIcon, "lock", 52);
@@ -134,7 +136,7 @@ void RewardTrackPrizeSubCellView::Setup(const TrackPrizeData& prize, bool hasPre
   show(_backgroundGlow, prize.HasReward && !isClaimed);
   show(_claimCheck, isClaimed);
   show(_lockIcon, prize.HasReward && _isPremium && !hasPremium && prize.State == Locked);
-  show(_currencyIcon, false);
+  ShowCurrency(prize.CurrencyIcon);
   show(_rerolls, prize.MaxNumberOfRerolls > 0);
   theme::CaptionOf(*_rerolls).SetText(core::FormatNumber(prize.MaxNumberOfRerolls, "N0"));
 
@@ -147,6 +149,15 @@ void RewardTrackPrizeSubCellView::Setup(const TrackPrizeData& prize, bool hasPre
         .Looped(-1, core::Tween::Loop::BackAndForth);
   core::Tween::KillAll(*_ripple);
   show(_ripple, false);
+}
+
+// Both stand in the middle together.
+void RewardTrackPrizeSubCellView::ShowCurrency(const std::shared_ptr<Sprite>& icon) {
+  constexpr float gap = 8;
+  _currencyIcon->GetObject().SetActive(icon != nullptr);
+  _currencyIcon->sprite = icon;
+  _title->GetRect().SetOffset({icon ? (kCurrency + gap) / 2 : 0, -kAmount});
+  Pin(*_currencyIcon, {0.5f, 1}, {-(_title->Measure().x + gap) / 2, -kAmount}, {kCurrency, kCurrency});
 }
 
 void RewardTrackPrizeSubCellView::PlayAnimations(float origin) {

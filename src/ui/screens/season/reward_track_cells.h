@@ -20,6 +20,8 @@ class RewardTrackPrizeSubCellView : public AnimatedButton {
   void PlayAnimations(float origin);  // something that can be taken; the waves start beside its middle
 
  private:
+  void ShowCurrency(const std::shared_ptr<Sprite>& icon);
+
   bool _isPremium = false;
   core::Ref<Image> _card, _claimable, _prizeImage, _backgroundGlow, _ripple, _currencyIcon, _lockIcon,
       _claimCheck, _rerolls;

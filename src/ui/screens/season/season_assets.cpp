@@ -2,6 +2,7 @@
 
 #include "assets/factories/asset_loader.h"
 #include "engine/core/fields.h"
+#include "engine/ui/rect_transform.h"
 #include "ui/theme/colors.h"
 
 using json::Optional;
@@ -14,14 +15,16 @@ FIELDS(ui::SeasonAssets::TextColorsData, {"ClockColor", &R::ClockColor, Optional
        {"TitleTextColor", &R::TitleTextColor, Optional},
        {"SeasonButtonTextColor", &R::SeasonButtonTextColor, Optional},
        {"TitleRewardTrackTextColor", &R::TitleRewardTrackTextColor, Optional})
+FIELDS(ui::SeasonAssets::Placement, {"Size", &R::Size, Optional}, {"Offset", &R::Offset, Optional})
 FIELDS(ui::SeasonAssets::MainCustomizationData, {"TabActiveGradient", &R::TabActiveGradient, Optional},
        {"TabInactiveGradient", &R::TabInactiveGradient, Optional},
        {"TabBorderColor", &R::TabBorderColor, Optional},
        {"UnlockedBackgroundColor", &R::UnlockedBackgroundColor, Optional},
        {"LockedBackgroundColor", &R::LockedBackgroundColor, Optional},
-       {"CellDivisionBarColor", &R::CellDivisionBarColor, Optional},
+       {"CellDivisionBarColor", &R::CellDivisionBarColor, Optional}, {"Logo", &R::Logo, Optional},
+       {"BackgroundOverride", &R::BackgroundOverride, Optional},
+       {"CharacterOverride", &R::CharacterOverride, Optional}, {"LogoOverride", &R::LogoOverride, Optional},
        {"ShowSeasonNumber", &R::ShowSeasonNumber, Optional})
-FIELDS(ui::SeasonAssets::Placement, {"Size", &R::Size, Optional}, {"Offset", &R::Offset, Optional})
 FIELDS(ui::SeasonAssets::ShopCustomizationData, {"TitleColor", &R::TitleColor, Optional},
        {"SubtitleColor", &R::SubtitleColor, Optional},
        {"TitleBackgroundColor", &R::TitleBackgroundColor, Optional},
@@ -34,7 +37,18 @@ FIELDS(ui::SeasonAssets::ShopCustomizationData, {"TitleColor", &R::TitleColor, O
        {"TitleSprite", &R::TitleSprite, Optional}, {"ShowSeasonNumber", &R::ShowSeasonNumber, Optional})
 FIELDS(ui::SeasonAssets::HomeButtonCustomizationData, {"Sprite", &R::Sprite, Optional},
        {"Logo", &R::Logo, Optional})
-FIELDS(ui::SeasonAssets::PopupCustomizationData, {"ShowSeasonNumber", &R::ShowSeasonNumber, Optional})
+FIELDS(ui::SeasonAssets::PopupCustomizationData, {"Logo", &R::Logo, Optional},
+       {"BackgroundOverride", &R::BackgroundOverride, Optional},
+       {"CharacterOverride", &R::CharacterOverride, Optional}, {"LogoOverride", &R::LogoOverride, Optional},
+       {"BackgroundProPassRevamp", &R::BackgroundProPassRevamp, Optional},
+       {"CharacterProPassRevamp", &R::CharacterProPassRevamp, Optional},
+       {"LogoProPassRevamp", &R::LogoProPassRevamp, Optional},
+       {"BackgroundOverrideProPassRevamp", &R::BackgroundOverrideProPassRevamp, Optional},
+       {"CharacterOverrideProPassRevamp", &R::CharacterOverrideProPassRevamp, Optional},
+       {"LogoOverrideProPassRevamp", &R::LogoOverrideProPassRevamp, Optional},
+       {"CharacterOverrideBattlePassSubscriberRevamp", &R::CharacterOverrideBattlePassSubscriberRevamp,
+        Optional},
+       {"ShowSeasonNumber", &R::ShowSeasonNumber, Optional})
 FIELDS(ui::SeasonAssets, {"Background", &R::Background, Optional}, {"TextColors", &R::TextColors, Optional},
        {"Character", &R::Character, Optional}, {"Logo", &R::Logo, Optional},
        {"MainCustomization", &R::MainCustomization, Optional},
@@ -56,7 +70,7 @@ SeasonAssets::SeasonAssets()
                  .ContentGradient = Gradient::Even(std::array{Rgb(0x4A1FC0), Rgb(0x1A0750)})},
       TextColors{.ClockColor = Color::White,
                  .NormalTextColor = Color::White,
-                 .CustomTextColor = Rgb(0x2A0E6B),
+                 .CustomTextColor = Color::White,
                  .TitleTextColor = Color::White,
                  .SeasonButtonTextColor = Color::White,
                  .TitleRewardTrackTextColor = Rgb(0xFFE27A)},
@@ -71,6 +85,17 @@ SeasonAssets::SeasonAssets()
           .SubtitleColor = Rgb(0xE0D0FF),
           .TitleBackgroundColor = Tone::Violet.dark,
           .SubtitleBackgroundGradient = Gradient::Even(std::array{Tone::Violet.light, Tone::Violet.dark})} {}
+
+void SeasonAssets::Placement::Apply(RectTransform& picture, core::Vector2 place, core::Vector2 size) const {
+  picture.SetSize(Size.x > 0 ? Size : size);
+  picture.SetOffset(place + Offset);
+}
+
+void SeasonAssets::Placement::ApplyToBackground(RectTransform& picture) const {
+  if (Size.x <= 0) return picture.Fill();
+  picture.SetAnchors({0.5f, 0.5f}, {0.5f, 0.5f});
+  Apply(picture, {}, Size);
+}
 
 SeasonAssetsPromise LoadSeasonAssets(const Services& services, const metagame::Asset& asset) {
   // The promise alone outlives the loader.

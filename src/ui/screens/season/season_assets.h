@@ -7,6 +7,8 @@
 
 namespace ui {
 
+class RectTransform;
+
 // How a season looks on its screens, in the shop and on the home screen. Operators make such a record for each
 // season, which says its name. What it leaves out is the game's own. Pictures are names; an empty one: none.
 struct SeasonAssets {
@@ -18,15 +20,19 @@ struct SeasonAssets {
     core::Color ClockColor, NormalTextColor, CustomTextColor, TitleTextColor, SeasonButtonTextColor,
         TitleRewardTrackTextColor;
   };
+  // Another size and place of a picture.
+  struct Placement {
+    core::Vector2 Size, Offset;  // none: the usual size; from the usual place
+    void Apply(RectTransform& picture, core::Vector2 place, core::Vector2 size) const;
+    void ApplyToBackground(RectTransform& picture) const;  // which usually fills its parent
+  };
   // The screen of the battle pass.
   struct MainCustomizationData {
     core::Gradient TabActiveGradient, TabInactiveGradient;
     core::Color TabBorderColor, UnlockedBackgroundColor, LockedBackgroundColor, CellDivisionBarColor;
+    std::string Logo;  // in place of the season's
+    Placement BackgroundOverride, CharacterOverride, LogoOverride;
     bool ShowSeasonNumber = true;
-  };
-  // Another size and place of a picture.
-  struct Placement {
-    core::Vector2 Size, Offset;  // none: the usual size; from the usual place
   };
   // Its section in the shop.
   struct ShopCustomizationData {
@@ -44,6 +50,12 @@ struct SeasonAssets {
   };
   // Popups about the pro pass.
   struct PopupCustomizationData {
+    std::string Logo;  // in place of the season's
+    Placement BackgroundOverride, CharacterOverride, LogoOverride;
+    // The same, unless the pass has its classic layout.
+    std::string BackgroundProPassRevamp, CharacterProPassRevamp, LogoProPassRevamp;
+    Placement BackgroundOverrideProPassRevamp, CharacterOverrideProPassRevamp, LogoOverrideProPassRevamp;
+    Placement CharacterOverrideBattlePassSubscriberRevamp;  // for those who have the pass
     bool ShowSeasonNumber = true;
   };
 

@@ -41,6 +41,7 @@ void BattlePassInfoPopupView::Setup(const metagame::PremiumPerksConfig& perks,
 
 BattlePassSubscriberPopupView& BattlePassSubscriberPopupView::Create(std::string_view buttonKey) {
   auto& view = BattlePassPopupView::Create<BattlePassSubscriberPopupView>("BattlePassSubscriberPopupView");
+  view._isForSubscribers = true;
   view._perks = &BattlePassPerksSummaryView::Create(view.Contents());
   AnimatedButton& button = CreateTextButton(view.Card(), "Continue", buttonKey, theme::ButtonStyle::Green);
   theme::Pin(button, {0.5f, 0}, {0, 124}, {640, theme::ButtonHeight});

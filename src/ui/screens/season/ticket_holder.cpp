@@ -54,33 +54,45 @@ TicketHolderWidget& TicketHolderView::GetOrCreateNextAvailableWidget() {
   return *_widgets.emplace_back(&TicketHolderWidget::Create(*this, int32_t(_widgets.size())));
 }
 
-void TicketHolderView::RunAnimation(int32_t quantity, int32_t delta, core::Vector2 origin,
-                                    const assets::SpritePromise& sprite) {
+void TicketHolderView::RunAnimation(const Tickets& tickets) {
   TicketHolderWidget& widget = GetOrCreateNextAvailableWidget();
   widget.Occupied = true;
   widget.GetObject().SetActive(true);
-  widget.SetSprite(sprite);
-  widget.SetTicketAmount(quantity);
-  widget.Move(true, 0, [=, this, &widget] { Fly(widget, quantity, delta, origin); });
+  widget.SetSprite(tickets.Sprite);
+  widget.SetTicketAmount(tickets.Quantity);
+  widget.Move(true, 0, [=, this, &widget] { Fly(widget, tickets); });
 }
 
-void TicketHolderView::Fly(TicketHolderWidget& widget, int32_t quantity, int32_t delta,
-                           core::Vector2 origin) {
-  auto& tickets = CurrencyAnimationBehaviour::Create(GetObject().Get<Canvas>()->depth + 0.5f);
+void TicketHolderView::RunAfterOthers(const Tickets& tickets) {
+  _waiting.push_back(tickets);
+  RunNextAnimation();
+}
+
+void TicketHolderView::RunNextAnimation() {
+  if (_waiting.empty() || std::ranges::any_of(_widgets, [](const auto& widget) { return widget->Occupied; }))
+    return;
+  const Tickets next = std::move(_waiting.front());
+  _waiting.pop_front();
+  RunAnimation(next);
+}
+
+void TicketHolderView::Fly(TicketHolderWidget& widget, const Tickets& tickets) {
+  auto& burst = CurrencyAnimationBehaviour::Create(GetObject().Get<Canvas>()->depth + 0.5f);
   std::erase_if(_animators, [](const auto& ended) { return !ended; });
-  _animators.emplace_back(&tickets);
-  tickets.SetupWithTargetTransform(delta, origin, widget.TicketPosition(),
-                                   [&widget, shown = quantity](int32_t share, core::Vector2) mutable {
-                                     widget.SetTicketAmount(shown += share);
-                                   });
-  tickets.SetCompletionCallback([&tickets, &widget] {
-    tickets.GetObject().Destroy();
-    widget.Move(false, kHideDelay, [&widget] {
+  _animators.emplace_back(&burst);
+  burst.SetupWithTargetTransform(tickets.Delta, tickets.Origin, widget.TicketPosition(),
+                                 [&widget, shown = tickets.Quantity](int32_t share, core::Vector2) mutable {
+                                   widget.SetTicketAmount(shown += share);
+                                 });
+  burst.SetCompletionCallback([this, &burst, &widget] {
+    burst.GetObject().Destroy();
+    widget.Move(false, kHideDelay, [this, &widget] {
       widget.Occupied = false;
       widget.GetObject().SetActive(false);
+      RunNextAnimation();
     });
   });
-  tickets.RunTicket({});
+  burst.RunTicket({}, tickets.Ticket3D);
 }
 
 void TicketHolderView::OnDestroy() {

@@ -30,19 +30,26 @@ class TicketHolderView : public core::Behaviour {
  public:
   static TicketHolderView& Create(float depth);  // on a canvas of its own
 
-  // From so many, so many more.
-  void RunAnimation(int32_t quantity, int32_t delta, core::Vector2 origin,
-                    const assets::SpritePromise& sprite);
+  struct Tickets {
+    int32_t Quantity = 0, Delta = 0;  // from so many, so many more
+    core::Vector2 Origin;
+    assets::SpritePromise Sprite;
+    std::string Ticket3D;  // empty: plain ones fly
+  };
+  void RunAnimation(const Tickets& tickets);
+  void RunAfterOthers(const Tickets& tickets);  // which fly now, or wait already
 
  protected:
   void OnDestroy() override;
 
  private:
   TicketHolderWidget& GetOrCreateNextAvailableWidget();
-  void Fly(TicketHolderWidget& widget, int32_t quantity, int32_t delta, core::Vector2 origin);
+  void Fly(TicketHolderWidget& widget, const Tickets& tickets);
+  void RunNextAnimation();  // once nobody flies
 
   std::vector<core::Ref<TicketHolderWidget>> _widgets;
   std::vector<core::Ref<CurrencyAnimationBehaviour>> _animators;
+  std::deque<Tickets> _waiting;
 };
 
 }  // namespace ui

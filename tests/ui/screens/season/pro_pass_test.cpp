@@ -7,6 +7,7 @@
 #include "ui/screens/mainhub/popups/season_popups.h"
 #include "ui/screens/offers/paying_player.h"
 #include "ui/screens/season/battle_pass.h"
+#include "ui/screens/season/pro_pass_purchase.h"
 
 namespace ui {
 namespace {
@@ -53,6 +54,30 @@ TEST_F(ProPassTest, ThePassBringsAgainAsManyPrizesAsWereClaimed) {
   Restart();
   EXPECT_TRUE(services->Caches->PremiumCache->IsActive());
   EXPECT_EQ(Claimable(), 11);
+}
+
+TEST_F(ProPassTest, WhoCancelsMayChooseAgainAndWhoHasPaidBeforeHearsSo) {
+  constexpr const char* purchase = "BattlePassConversionPopupView/Purchase";
+  Restart();
+  OfferProPass(*screen, services.get(), {.Location = "MainScreen"});
+  t.Step(1);
+  payer->pays = false;
+  t.Click(purchase);
+  ASSERT_TRUE(Until([&] { return payer->asked == 1; }));
+  t.Step(1);
+  ASSERT_TRUE(t.Shown(purchase));
+
+  payer->pays = true;
+  for (const std::string& sku :
+       {WeeklyPassSku(services.get()), services->Configs->PremiumConfig->Pricing.MonthlyProductSku()})
+    Wait(services->Store->Buy({.Owner = "game", .TransactionId = sku, .Sku = sku}));
+  t.Click(purchase);
+  ASSERT_TRUE(Until([&] { return t.Shown("ShortLivedMessage"); }));
+  EXPECT_EQ(t.Read("ShortLivedMessage"), "You already have the pass.");
+  EXPECT_TRUE(Until([&] {
+    t.Step(0.1);
+    return !t.Shown("BattlePassConversionPopupView");
+  }));
 }
 
 TEST_F(ProPassTest, OperatorsChooseTheLook) {

@@ -232,15 +232,18 @@ TEST_F(QuestsTabTest, WhoeverWaitsSeesOneQuestAfterTheOther) {
 
 TEST_F(QuestsTabTest, TicketsOfEachKindAreCountedOnTheirOwn) {
   auto& holder = TicketHolderView::Create(100);
-  holder.RunAnimation(7, 5, {}, nullptr);
-  holder.RunAnimation(0, 1, {}, nullptr);
+  holder.RunAnimation({7, 5});
+  holder.RunAnimation({0, 1});
+  holder.RunAfterOthers({20, 1});
   t.Step(1);
   EXPECT_EQ(t.Read("TicketHolderView/Counter[0]"), "x7");
   EXPECT_NEAR(
       t.Find("TicketHolderView/Counter[0]").Offset().y - t.Find("TicketHolderView/Counter[1]").Offset().y,
       130, 0.1f);
   t.Until([&] { return t.Read("TicketHolderView/Counter[0]") == "x12"; }, 4);
-  t.Until([&] { return !t.Shown("TicketHolderView/Counter[0]"); }, 4);
+  t.Until([&] { return t.Read("TicketHolderView/Counter[0]") == "x20"; }, 4);
+  EXPECT_FALSE(t.Shown("TicketHolderView/Counter[1]"));
+  t.Until([&] { return !t.Shown("TicketHolderView/Counter[0]"); }, 8);
   holder.GetObject().Destroy();
 }
 
@@ -298,8 +301,14 @@ TEST_F(QuestRedirectTest, TheLineupIsMadeReady) {
   for (const metagame::ItemConfig* character : Inventory().GetAllCharacters())
     if (character->Id != before) other = character->Id;
   ASSERT_NE(other, "");
+  const auto decks = Inventory().GetDecksByCharacter(other);
+  for (const auto& deck : decks) deck->Locked = true;
+  EXPECT_EQ(Follow("WinMatchesWithCharacter", "playerCharacter", other), "home");
+  EXPECT_EQ(playing(), before);
+  decks.back()->Locked = false;
   EXPECT_EQ(Follow("WinMatchesWithCharacter", "playerCharacter", other), "home");
   EXPECT_EQ(playing(), other);
+  EXPECT_EQ(Inventory().ActiveDeckId(), decks.back()->Id);
 
   // Whoever has the best volley plays, in whatever deck he has.
   const auto volley = [&](metagame::Deck deck) {

@@ -117,8 +117,7 @@ class ShopSeasonCardView : public RegularView {
                   const SeasonAssets::Placement& other) {
     RectTransform& rect = *RectTransform::Of(&picture.transform);
     rect.SetAnchors(anchor, anchor);
-    rect.SetSize(other.Size.x > 0 ? other.Size : size);
-    rect.SetOffset(place + other.Offset);
+    other.Apply(rect, place, size);
   }
   static LocalizedString PriceMessage(const Services& services) {
     const metagame::MetagamePremiumConfig& config = *services->Configs->PremiumConfig;
