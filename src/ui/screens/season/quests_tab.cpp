@@ -5,6 +5,7 @@
 #include "assets/factories/item_assets_factory.h"
 #include "engine/core/delay.h"
 #include "liveops/api/rudara_ads.h"
+#include "metagame/caches/inventory_cache.h"
 #include "metagame/caches/metagame_cache_collection.h"
 #include "metagame/caches/player_tokens_cache.h"
 #include "metagame/inventory/metagame_bags_client.h"
