@@ -9,6 +9,7 @@
 #include "metagame/caches/metagame_cache_collection.h"
 #include "metagame/caches/player_tokens_cache.h"
 #include "metagame/inventory/metagame_bags_client.h"
+#include "metagame/inventory/player_inventory_cache.h"
 #include "metagame/progress/metagame_quests_client.h"
 #include "metagame/progress/metagame_season_client.h"
 #include "metagame/session_clients.h"
