@@ -10,7 +10,8 @@ from cards import (BOOSTERS, CHARACTER_SHARE, CHARACTERS, COINS, COPIES, COURT_T
                    FIRST_SHARE, GEAR, GEAR_KINDS, GEAR_TYPES, IDS, LEGENDS, OTHER_SHARE, OUTFITS, SHARDS,
                    SIGNATURE_MOVES, SKILLS, SLAM_LAYOUTS, STRINGS, WITHOUT_SHARDS)
 
-CONTENT = pathlib.Path(__file__).resolve().parent.parent.parent / "content"
+PROJECT = pathlib.Path(__file__).resolve().parent.parent.parent
+CONTENT = PROJECT / "content"
 RARITIES = ["common", "rare", "epic", "unique"]
 FIRST_LEVELS = {"common": 1, "rare": 3, "epic": 5, "unique": 1}  # as players see them
 LAST_LEVEL = 12
@@ -29,6 +30,10 @@ NUMBERS = {
     "speed": {"speed": "speed"},
     "stamina": {"stamina": "stamina"},
 }
+
+# The documents have their numbers.
+MOVE_TYPES = re.search(r"int32_t,(.*?)\)", (PROJECT / "src/match/model/signature_move_type.h").read_text(),
+                       re.DOTALL)[1].replace(",", " ").split()
 
 
 def id_of(document, name):
@@ -109,7 +114,8 @@ def signature_moves():
         shard = "" if character in WITHOUT_SHARDS else id_of("boosters", f"{first or character}Shard")
         entry = {
             "metagame": {"name": words(move).removesuffix("_move"), "characterItemID": id_of("characters", character),
-                         "type": kind, "shardID": shard, "upgrades": [{"requiredShards": shards} for shards in SHARDS]},
+                         "type": MOVE_TYPES.index(kind), "shardID": shard,
+                         "upgrades": [{"requiredShards": shards} for shards in SHARDS]},
             "physics": [at_level(numbers, level) for level in range(len(SHARDS))],
             "metadata": {"activationDifficultLevel": difficulty, "attributeLevels": strengths},
         }

@@ -44,6 +44,7 @@ class CantKeepUpSystem : public BonusSystem {
     const auto factor = [&](float highest) {
       return NormalizeBuff(highest, move.MaxStack, StacksOf(player));
     };
+    // Each takes the other's maximum, and is meant to.
     attributes.UpdateStrokeBonus(Forehand, factor(move.MaxBackhandPowerBuff), 1);
     attributes.UpdateStrokeBonus(Backhand, factor(move.MaxForehandPowerBuff), 1);
   }

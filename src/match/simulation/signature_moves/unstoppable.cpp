@@ -77,6 +77,7 @@ class UnstoppableSystem : public BonusSystem {
     const auto factor = [&](float highest) {
       return NormalizeBuff(highest, static_cast<float>(move.MaxStack), StacksOf(player));
     };
+    // Each takes the other's maximum, and is meant to.
     attributes.UpdateStrokeBonus(StrokeType::Forehand, factor(move.MaxBackhandPowerBuff), 1);
     attributes.UpdateStrokeBonus(StrokeType::Backhand, factor(move.MaxForehandPowerBuff), 1);
   }
