@@ -111,7 +111,7 @@ class Context:
 
 
 CPP_KEYWORDS = {"throw", "switch", "default", "continue", "break", "return", "new", "delete", "operator", "register"}
-OPTIONS = {"flag", "unique", "hand", "wire", "wire32", "text"}
+OPTIONS = {"flag", "unique", "hand", "wire", "wire32", "text", "unsent", "listed", "corrected"}
 
 VECTOR, RECT, REF = '"engine/core/vector.h"', '"engine/core/rect.h"', '"engine/core/ref.h"'
 BUILT_IN = {

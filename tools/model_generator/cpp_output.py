@@ -32,33 +32,12 @@ def lower_first(name):
 
 
 class CppOutput:
-    """The files of one data model, as a map from path to text."""
+    """Files as a map from path to text."""
 
-    def __init__(self, catalogue, folder, namespace):
-        self.catalogue = catalogue
-        self.contexts = list(catalogue.contexts.values())
-        self.components = list(catalogue.components.values())
+    def __init__(self, folder, namespace):
         self.folder = folder
         self.namespace = namespace
-        self.shared = [c for c in self.components if len(c.slots) > 1]
         self.files = {}
-        for record in catalogue.records.values():
-            self.write_struct(record)
-        for component in self.components:
-            if not component.is_flag and "hand" not in component.options:
-                self.write_struct(component)
-        for context in self.contexts:
-            self.write_lookup(context)
-            self.write_matcher(context)
-            self.write_entity(context)
-            self.write_context(context)
-            self.write_saved_components(context)
-        if self.shared:
-            self.write_shared_entities()
-        for source in sorted({c.source for c in self.components}):
-            self.write_accessors(source, [c for c in self.components if c.source == source and not c.is_flag])
-
-    # Helpers
 
     def write(self, name, includes, declared, body):
         """Headers of the model's own folder come without quotes, declarations as (namespace, declaration)."""
@@ -77,6 +56,33 @@ class CppOutput:
         lines += [part for line in body for part in wrapped(line)]
         lines += ["", f"}}  // namespace {self.namespace}", ""]
         self.files[f"{self.folder}/{name}"] = "\n".join(lines)
+
+class ModelOutput(CppOutput):
+    """The files of one data model."""
+
+    def __init__(self, catalogue, folder, namespace):
+        super().__init__(folder, namespace)
+        self.catalogue = catalogue
+        self.contexts = list(catalogue.contexts.values())
+        self.components = list(catalogue.components.values())
+        self.shared = [c for c in self.components if len(c.slots) > 1]
+        for record in catalogue.records.values():
+            self.write_struct(record)
+        for component in self.components:
+            if not component.is_flag and "hand" not in component.options:
+                self.write_struct(component)
+        for context in self.contexts:
+            self.write_lookup(context)
+            self.write_matcher(context)
+            self.write_entity(context)
+            self.write_context(context)
+            self.write_saved_components(context)
+        if self.shared:
+            self.write_shared_entities()
+        for source in sorted({c.source for c in self.components}):
+            self.write_accessors(source, [c for c in self.components if c.source == source and not c.is_flag])
+
+    # Helpers
 
     def named(self, components):
         """What the accessors of these components name."""

@@ -1,7 +1,7 @@
 #!/usr/bin/env python3
 """Generates a data model from its component catalogue; README.md says how a catalogue is written.
 
-generate.py <catalogue folder> <output folder> <include folder> <namespace>
+generate.py model|snapshots <catalogue folder> <output folder> <include folder> <namespace>
 
 Prints the sources to compile. Files that stay the same keep their time stamps, so nothing is compiled in vain."""
 import pathlib
@@ -10,7 +10,10 @@ import sys
 sys.dont_write_bytecode = True
 
 from catalogue import Catalogue, CatalogueError
-from cpp_output import CppOutput
+from cpp_output import ModelOutput
+from snapshot_output import SnapshotOutput
+
+OUTPUTS = {"model": ModelOutput, "snapshots": SnapshotOutput}
 
 
 def update(folder, files):
@@ -25,12 +28,12 @@ def update(folder, files):
 
 
 def main():
-    catalogue_folder, output, include_folder, namespace = sys.argv[1:]
+    what, catalogue_folder, output, include_folder, namespace = sys.argv[1:]
     try:
         catalogue = Catalogue(sorted(pathlib.Path(catalogue_folder).glob("*.txt")))
+        files = OUTPUTS[what](catalogue, include_folder, namespace).files
     except CatalogueError as error:
         sys.exit(str(error))
-    files = CppOutput(catalogue, include_folder, namespace).files
     update(pathlib.Path(output), files)
     print(*(f"{output}/{name}" for name in files if name.endswith(".cpp")), sep=";", end="")
 

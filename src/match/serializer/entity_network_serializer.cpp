@@ -11,21 +11,8 @@ namespace match {
 
 namespace {
 
-// All shared components in the order of their numbers in the remote state, which is their order in every
-// context.
-const std::vector<SyncRow>& Rows() {
-  static const std::vector<SyncRow> rows = [] {
-    std::vector<SyncRow> all;
-    for (const auto part : {BallRows(), PlayerRows(), SkillRows(), SignatureMoveRows()})
-      all.insert(all.end(), part.begin(), part.end());
-    std::ranges::sort(all, {}, &SyncRow::remote);
-    return all;
-  }();
-  return rows;
-}
-
 const SyncRow* FindRow(int16_t remote) {
-  const auto& rows = Rows();
+  const auto rows = SyncRows();
   const auto row = std::ranges::lower_bound(rows, remote, {}, &SyncRow::remote);
   return row != rows.end() && row->remote == remote ? &*row : nullptr;
 }
@@ -33,11 +20,11 @@ const SyncRow* FindRow(int16_t remote) {
 using Number = uint16_t SyncRow::*;
 
 void Overwrite(ecs::Entity& target, Number to, const ecs::Entity& source, Number from) {
-  for (const SyncRow& row : Rows()) {
+  for (const SyncRow& row : SyncRows()) {
     if (!source.Has(row.*from)) {
       if (target.Has(row.*to)) target.RemoveComponent(row.*to);
-    } else if (row.takeOver) {
-      row.takeOver(target, row.*to, source, row.*from);
+    } else if (row.takeOver && to == &SyncRow::game && target.Has(row.game)) {
+      row.takeOver(target, row.game, source.Instance(row.*from));
     } else {
       target.CopyComponent(row.*to, source, row.*from);
     }
@@ -55,7 +42,7 @@ FieldComparer Compare(const SyncRow& row, const HistoryEntity& local, const Remo
 
 int CountShared(const ecs::Entity& entity, Number number) {
   return static_cast<int>(
-      std::ranges::count_if(Rows(), [&](const SyncRow& row) { return entity.Has(row.*number); }));
+      std::ranges::count_if(SyncRows(), [&](const SyncRow& row) { return entity.Has(row.*number); }));
 }
 
 }  // namespace
@@ -63,7 +50,7 @@ int CountShared(const ecs::Entity& entity, Number number) {
 void EntityNetworkSerializer::Serialize(const GameEntity& entity, INetworkWriter& writer) {
   writer.Write(static_cast<int16_t>(CountShared(entity, &SyncRow::game)));
   FieldWriter fields(writer);
-  for (const SyncRow& row : Rows()) {
+  for (const SyncRow& row : SyncRows()) {
     if (!entity.Has(row.game)) continue;
     writer.Write(static_cast<int16_t>(row.remote));
     if (row.IsFlag())
@@ -92,7 +79,7 @@ void EntityNetworkSerializer::Deserialize(RemoteStateEntity& entity, INetworkRea
       row->read(entity, row->remote, fields);
     read.set(row->remote);
   }
-  for (const SyncRow& row : Rows())
+  for (const SyncRow& row : SyncRows())
     if (!read[row.remote] && entity.Has(row.remote)) entity.RemoveComponent(row.remote);
 } catch (...) {
   entity.Destroy();
@@ -113,7 +100,7 @@ std::optional<std::string> EntityNetworkSerializer::Divergents(const HistoryEnti
             remoteCount = CountShared(remote, &SyncRow::remote);
   if (localCount != remoteCount)
     return "Divergent count: local=" + std::to_string(localCount) + ", remote=" + std::to_string(remoteCount);
-  for (const SyncRow& row : Rows())
+  for (const SyncRow& row : SyncRows())
     if (remote.Has(row.remote) && (!local.Has(row.history) || Compare(row, local, remote).Differ()))
       return "First divergent component: " + std::string(row.name);
   return std::nullopt;
@@ -124,14 +111,14 @@ std::string EntityNetworkSerializer::LogDiscrepancies(const HistoryEntity& local
   std::string text;
   const auto missing = [&](Number has, const ecs::Entity& one, Number lacks, const ecs::Entity& other,
                            std::string_view who, std::string_view whoElse) {
-    for (const SyncRow& row : Rows())
+    for (const SyncRow& row : SyncRows())
       if (one.Has(row.*has) && !other.Has(row.*lacks))
         text.append(who).append(" has ").append(row.name).append(" but ").append(whoElse).append(
             " doesn't.\n");
   };
   missing(&SyncRow::history, local, &SyncRow::remote, remote, "Client", "Server");
   missing(&SyncRow::remote, remote, &SyncRow::history, local, "Server", "Client");
-  for (const SyncRow& row : Rows()) {
+  for (const SyncRow& row : SyncRows()) {
     if (!local.Has(row.history) || !remote.Has(row.remote)) continue;
     const FieldComparer fields = Compare(row, local, remote);
     if (fields.Differ())

@@ -1,13 +1,7 @@
 #pragma once
 
-#include "match/model/game_components_lookup.h"
-#include "match/model/history_components_lookup.h"
-#include "match/model/remote_state_components_lookup.h"
+#include "match/ecs/spare.h"
 #include "match/serializer/snapshot_fields.h"
-
-namespace ecs {
-class Entity;
-}
 
 namespace match {
 
@@ -19,16 +13,36 @@ struct SyncRow {
   void (*visit)(void* component, SnapshotFields& fields) = nullptr;
   // Reads into a fresh instance, which replaces the entity's component.
   void (*read)(ecs::Entity& entity, uint16_t component, SnapshotFields& fields) = nullptr;
-  // Takes over a component where a plain copy would lose what only the target knows.
-  void (*takeOver)(ecs::Entity& target, uint16_t component, const ecs::Entity& source,
-                   uint16_t sourceComponent) = nullptr;
+  // Puts the server's component in the place of the game's, where a plain copy would lose what only the game
+  // knows.
+  void (*takeOver)(ecs::Entity& entity, uint16_t component, const void* sent) = nullptr;
 
   bool IsFlag() const { return !visit; }
 };
 
-std::span<const SyncRow> BallRows();
-std::span<const SyncRow> PlayerRows();
-std::span<const SyncRow> SkillRows();
-std::span<const SyncRow> SignatureMoveRows();
+// Those of all shared components, in the order of their numbers in the remote state. The build makes them from
+// the catalogue; special_components.cpp has what it can't know.
+std::span<const SyncRow> SyncRows();
+
+template <class Component>
+void VisitAs(void* component, SnapshotFields& fields) {
+  VisitFields(*static_cast<Component*>(component), fields);
+}
+
+template <class Component>
+void ReadAs(ecs::Entity& entity, uint16_t number, SnapshotFields& fields) {
+  ecs::Spare<Component> spare(entity, number);
+  *spare = Component();
+  VisitFields(*spare, fields);
+  spare.Replace();
+}
+
+template <class Component>
+void TakeOverAs(ecs::Entity& entity, uint16_t number, const void* sent) {
+  ecs::Spare<Component> spare(entity, number);
+  *spare = *static_cast<const Component*>(sent);
+  Corrected(*spare, *static_cast<const Component*>(entity.Instance(number)), entity);
+  spare.Replace();
+}
 
 }  // namespace match
