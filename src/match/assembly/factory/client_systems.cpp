@@ -1,16 +1,14 @@
 #include "match/assembly/factory/client_systems.h"
 
+#include "match/assembly/factory/server_systems.h"
+
 namespace match {
 
 namespace {
 
 // One player against a ball machine, around what the minigame itself does.
 std::vector<SystemId> MinigameFixedUpdateSystems(SystemId minigame) {
-  return {"EarlyFixedSoundRequestSystems",
-          "EnableClockableSystem",
-          "ClockSystem",
-          "FixedTimerSystems",
-          "StrokeInputTimeoutCreateSystem",
+  return {"StepBeginSystems",
           "PlayerInputSystems",
           "StrokeCollisionHolderCleanupSystem",
           "BallStrokeContactVisualSystem",
@@ -44,13 +42,7 @@ std::vector<SystemId> MinigameFixedUpdateSystems(SystemId minigame) {
           "RefereeOfficialReviewMessageSystem",
           "FixedSoundRequestSystems",
           "SwipeCalibrationSystem",
-          "AimCleanupSystem",
-          "StrokeInputTimeoutCleanupSystem",
-          "SwipeCleanupSystem",
-          "InputCleanupSystem",
-          "StateCleanupSystem",
-          "FixedLateDestroySystem",
-          "DisableClockableSystem"};
+          "StepEndSystems"};
 }
 
 }  // namespace
@@ -107,13 +99,7 @@ void RegisterClientFeatures(SystemRegistry& registry) {
         "RemoveDelayStrokeToleranceSystem",
         "FixedSoundRequestSystems",
         "DebugHUDSystem",
-        "AimCleanupSystem",
-        "StrokeInputTimeoutCleanupSystem",
-        "SwipeCleanupSystem",
-        "InputCleanupSystem",
-        "StateCleanupSystem",
-        "FixedLateDestroySystem",
-        "DisableClockableSystem",
+        "StepEndSystems",
         "PlayerCounterSystem"}},
 
       {"ClientUpdateSystems",
@@ -157,11 +143,7 @@ void RegisterClientFeatures(SystemRegistry& registry) {
       // Bullseye and practice step their own players and balls: nothing to reconcile with.
       {"BullseyeClientFixedUpdateSystems",
        "Bullseye Client Fixed Systems",
-       {"EarlyFixedSoundRequestSystems",
-        "EnableClockableSystem",
-        "ClockSystem",
-        "FixedTimerSystems",
-        "StrokeInputTimeoutCreateSystem",
+       {"StepBeginSystems",
         "PlayerInputSystems",
         "StrokeCollisionHolderCleanupSystem",
         "BallStrokeCollisionVisualTrailSystem",
@@ -207,21 +189,11 @@ void RegisterClientFeatures(SystemRegistry& registry) {
         "BallShadeSystem",
         "CharacterVisualAnimationSystems",
         "FixedSoundRequestSystems",
-        "AimCleanupSystem",
-        "StrokeInputTimeoutCleanupSystem",
-        "SwipeCleanupSystem",
-        "InputCleanupSystem",
-        "StateCleanupSystem",
-        "FixedLateDestroySystem",
-        "DisableClockableSystem"}},
+        "StepEndSystems"}},
 
       {"PracticeFixedUpdateSystems",
        "Practice Fixed Systems",
-       {"EarlyFixedSoundRequestSystems",
-        "EnableClockableSystem",
-        "ClockSystem",
-        "FixedTimerSystems",
-        "StrokeInputTimeoutCreateSystem",
+       {"StepBeginSystems",
         "PlayerInputSystems",
         "StrokeCollisionHolderCleanupSystem",
         "BallStrokeCollisionVisualTrailSystem",
@@ -252,13 +224,7 @@ void RegisterClientFeatures(SystemRegistry& registry) {
         "RefereeOfficialReviewMessageSystem",
         "FixedSoundRequestSystems",
         "SwipeCalibrationSystem",
-        "AimCleanupSystem",
-        "StrokeInputTimeoutCleanupSystem",
-        "SwipeCleanupSystem",
-        "InputCleanupSystem",
-        "StateCleanupSystem",
-        "FixedLateDestroySystem",
-        "DisableClockableSystem"}},
+        "StepEndSystems"}},
 
       {"FreeKickFixedUpdateSystems", "Minigame Fixed Systems", MinigameFixedUpdateSystems("FreeKickSystems")},
       {"PopABarrelFixedUpdateSystems", "Minigame Fixed Systems",
@@ -270,6 +236,7 @@ void RegisterClientFeatures(SystemRegistry& registry) {
         "BullseyeTargetHitFeedbackSystem"}},
   };
   RegisterFeatures(registry, features);
+  RegisterStepFeatures(registry);
 }
 
 const ClientSystemLists& ClientSystemListsOf(ClientMatchKind kind) {

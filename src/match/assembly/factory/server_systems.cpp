@@ -47,11 +47,7 @@ void RegisterServerFeatures(SystemRegistry& registry) {
 
       {"BullseyeServerFixedUpdateSystems",
        "Bullseye Server Fixed Systems",
-       {"EarlyFixedSoundRequestSystems",
-        "EnableClockableSystem",
-        "ClockSystem",
-        "FixedTimerSystems",
-        "StrokeInputTimeoutCreateSystem",
+       {"StepBeginSystems",
         "BullseyeServerInputSystem",
         "StrokeCollisionHolderCleanupSystem",
         "BullseyeInboundsUpdateSystem",
@@ -78,14 +74,23 @@ void RegisterServerFeatures(SystemRegistry& registry) {
         "LockedMovementTimeoutCreateSystem",
         "LockedMovementRemoveSystem",
         "PracticeBallWarpParametricTimeSystem",
-        "AimCleanupSystem",
-        "StrokeInputTimeoutCleanupSystem",
-        "SwipeCleanupSystem",
-        "InputCleanupSystem",
-        "StateCleanupSystem",
-        "FixedLateDestroySystem",
-        "DisableClockableSystem"}},
+        "StepEndSystems"}},
       {"BullseyeServerUpdateSystems", "Bullseye Server Systems", {"NonFixedClockSystem"}},
+  };
+  RegisterFeatures(registry, features);
+  RegisterStepFeatures(registry);
+}
+
+void RegisterStepFeatures(SystemRegistry& registry) {
+  static const FeatureOrder features[] = {
+      {"StepBeginSystems",
+       "Step Begin Systems",
+       {"EarlyFixedSoundRequestSystems", "EnableClockableSystem", "ClockSystem", "FixedTimerSystems",
+        "StrokeInputTimeoutCreateSystem"}},
+      {"StepEndSystems",
+       "Step End Systems",
+       {"AimCleanupSystem", "StrokeInputTimeoutCleanupSystem", "SwipeCleanupSystem", "InputCleanupSystem",
+        "StateCleanupSystem", "FixedLateDestroySystem", "DisableClockableSystem"}},
   };
   RegisterFeatures(registry, features);
 }

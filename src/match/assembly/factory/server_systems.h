@@ -14,4 +14,8 @@ const std::vector<SystemId>& ServerFixedSystemsOf(ServerMatchKind kind);
 
 void RegisterServerFeatures(SystemRegistry& registry);
 
+// How fixed steps begin and end in clients' matches and on bullseye's server. In a regular match the server's
+// news come into the beginning.
+void RegisterStepFeatures(SystemRegistry& registry);
+
 }  // namespace match
