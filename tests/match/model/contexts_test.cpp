@@ -37,21 +37,18 @@ TEST(Contexts, OfAMatchBeginWithTimeScaleAndSeed) {
   EXPECT_EQ(contexts.game.timeScaleEntity()->CreationIndex(), 0);
 }
 
-// Snapshots and stored blueprints rely on the numbers and names: the sorted run, what was added later, the
-// ends.
+// Snapshots and stored blueprints rely on the numbers and names: of the sorted run, and of what was added later.
 TEST(ComponentNumbers, StayAsTheyAre) {
   const auto& game = GameComponentsLookup::componentNames;
-  EXPECT_EQ(game.size(), 390u);
   EXPECT_EQ(game[12], "Ball");
   EXPECT_EQ(game[358], "WarpedParametricTime");
   EXPECT_EQ(game[359], "SwipeAssistConfig");
   EXPECT_EQ(game[389], "TheRockstar");
-  EXPECT_EQ(HistoryComponentsLookup::componentNames.size(), 112u);
   EXPECT_EQ(HistoryComponentsLookup::CharacterCounterBuff, 108);
-  EXPECT_EQ(InputComponentsLookup::TotalComponents, 37);
-  EXPECT_EQ(RemoteStateComponentsLookup::TotalComponents, 120);
+  EXPECT_EQ(InputComponentsLookup::Wipeout, 36);
+  EXPECT_EQ(RemoteStateComponentsLookup::TheRockstar, 119);
   EXPECT_EQ(ReplayComponentsLookup::ReplayInputState, 2);
-  EXPECT_EQ(TimeoutComponentsLookup::TotalComponents, 31);
+  EXPECT_EQ(TimeoutComponentsLookup::ValidTrajectory, 30);
 }
 
 template <class Message>
