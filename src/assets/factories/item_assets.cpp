@@ -1,9 +1,13 @@
 #include "assets/factories/item_assets.h"
 
 #include "assets/bundles/asset_bundle_info.h"
+#include "assets/characters/victory_camera.h"
 #include "engine/core/fields.h"
 #include "metagame/model/items/metagame_boosters_config.h"
 #include "ui/sound/metagame_audio_collection.h"
+
+FIELDS(assets::VictoryCamera, {"FromYaw", &R::FromYaw}, {"ToYaw", &R::ToYaw}, {"Distance", &R::Distance},
+       {"Closeness", &R::Closeness}, {"Height", &R::Height}, {"FieldOfView", &R::FieldOfView})
 
 FIELDS(assets::IItemAsset, {"_itemId", &R::ItemId}, {"_itemNameKey", &R::ItemNameKey},
        {"_itemSpriteAssetName", &R::ItemSpriteAssetName},
@@ -38,6 +42,7 @@ FIELDS(assets::CharacterItemAsset, {json::BaseFields<assets::IItemAsset>()},
        {"_characterLargeSpriteAssetName", &R::CharacterLargeSpriteAssetName},
        {"_endGameSpriteAssetName", &R::EndGameSpriteAssetName},
        {"_modelTemplateAssetName", &R::ModelTemplateAssetName},
+       {"_victoryCameraTemplateName", &R::VictoryCameraTemplateName},
        {"_characterPlayStyleKey", &R::CharacterPlayStyleKey},
        {"_characterShortDescriptionKey", &R::CharacterShortDescriptionKey},
        {"_characterLargerDescriptionKey", &R::CharacterLargerDescriptionKey},
@@ -58,8 +63,9 @@ FIELDS(assets::SkinAsset, {"_skinId", &R::ItemId}, {"_skinNameKey", &R::ItemName
        {"_equippableItem", &R::Character}, {"_skinAssetBundleName", &R::AssetBundleName},
        {"_skinTemplateAssetName", &R::SkinTemplateAssetName},
        {"_skinSpriteKeyVisualAssetName", &R::KeyVisualSpriteAssetName},
-       {"_skinBackgroundColor", &R::SkinBackground}, {"_overridesShoes", &R::OverridesShoes},
-       {"_overridesWristband", &R::OverridesWristband}, {"_overridesArmband", &R::OverridesArmband})
+       {"_skinVictoryCameraName", &R::VictoryCameraName}, {"_skinBackgroundColor", &R::SkinBackground},
+       {"_overridesShoes", &R::OverridesShoes}, {"_overridesWristband", &R::OverridesWristband},
+       {"_overridesArmband", &R::OverridesArmband})
 
 FIELDS(assets::BoostersAsset, {"_boosterId", &R::ItemId}, {"_boosterNameKey", &R::ItemNameKey},
        {"_boosterSpriteAssetName", &R::ItemSpriteAssetName},

@@ -80,7 +80,8 @@ struct LegendsUnlockCharacterData {
 struct CharacterItemAsset : IItemAsset {
   std::string ItemFullNameKey;
   std::string CharacterCardSpriteAssetName, CharacterLargeSpriteAssetName, EndGameSpriteAssetName;
-  std::string ModelTemplateAssetName;  // his Look, in his bundle or among those of the program
+  std::string ModelTemplateAssetName;     // his Look, in his bundle or among those of the program
+  std::string VictoryCameraTemplateName;  // in his bundle; without one he has the usual
   std::string CharacterPlayStyleKey, CharacterShortDescriptionKey, CharacterLargerDescriptionKey,
       CharacterLegendBioKey;
   std::string CharacterBundleName;
@@ -103,6 +104,7 @@ struct SkinAsset : IItemAsset {
   std::string Character;                               // whose it is, by item
   std::string AssetBundleName, SkinTemplateAssetName;  // the LookPart, and the bundle that has it
   std::string KeyVisualSpriteAssetName;
+  std::string VictoryCameraName;  // in place of the champion's own
   core::Gradient SkinBackground;
   bool OverridesShoes = false, OverridesWristband = false, OverridesArmband = false;
 

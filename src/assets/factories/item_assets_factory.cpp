@@ -276,6 +276,20 @@ core::Task<Look> ItemAssetsFactory::LoadLook(std::vector<std::string> itemIds, s
   co_return GetLook(itemIds, skinId);
 }
 
+VictoryCamera ItemAssetsFactory::GetVictoryCamera(std::span<const std::string> itemIds,
+                                                  std::string_view skinId) const {
+  const EquippedVisualItemAssets equipped = GetVisualItemAssets(itemIds, skinId);
+  const auto find = [&](const std::string& bundle, const std::string& name) {
+    const auto wrapper = name.empty() ? nullptr : _library->GetLoadedAssetBundleWrapper(bundle);
+    return wrapper ? wrapper->LoadAsset<VictoryCamera>(name) : nullptr;
+  };
+  std::shared_ptr<const VictoryCamera> camera;
+  if (const auto& skin = equipped.SkinAsset) camera = find(skin->AssetBundleName, skin->VictoryCameraName);
+  if (const auto& character = equipped.Character; character && !camera)
+    camera = find(character->ItemAssetBundleName(), character->VictoryCameraTemplateName);
+  return camera ? *camera : VictoryCamera();
+}
+
 std::vector<std::string> ItemAssetsFactory::OfferItems(std::string characterId,
                                                        const metagame::ItemConfigCollection& configs,
                                                        bool equipShoes) {

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "assets/characters/look.h"
+#include "assets/characters/victory_camera.h"
 #include "assets/factories/asset_promise.h"
 #include "assets/factories/item_asset_repository.h"
 #include "ui/kit/localization/localized_string.h"
@@ -80,6 +81,8 @@ class ItemAssetsFactory : public core::Object {
   Look GetLook(std::span<const std::string> itemIds, std::string_view skinId) const;
   // Once the outfit and all else has come; what can't be had is left out.
   core::Task<Look> LoadLook(std::vector<std::string> itemIds, std::string skinId) const;
+  // Of what he wears, or his own, or the usual one.
+  VictoryCamera GetVictoryCamera(std::span<const std::string> itemIds, std::string_view skinId) const;
   // What a character wears in offers.
   static std::vector<std::string> OfferItems(std::string characterId,
                                              const metagame::ItemConfigCollection& configs, bool equipShoes);

@@ -109,11 +109,16 @@ std::string_view TourOf(const MatchBuildContext& context) {
   return context.Match.TourId.empty() ? "TourPractice" : std::string_view(context.Match.TourId);
 }
 
+std::vector<std::string> WornBy(const PlayerGameplayProfile& profile) {
+  std::vector<std::string> worn;
+  for (const match::PlayerItem& item : profile.EquippedItems) worn.push_back(item.Id);
+  return worn;
+}
+
 // In what he has put on; who has no character of his own is one that the program knows by name.
 assets::Look LookOf(const PlayerGameplayProfile& profile, bool isLocal,
                     const assets::ItemAssetsFactory& items) {
-  std::vector<std::string> worn;
-  for (const match::PlayerItem& item : profile.EquippedItems) worn.push_back(item.Id);
+  const std::vector<std::string> worn = WornBy(profile);
   const bool hasCharacter = !assets::Look::Find(profile.EquippedSkin) &&
                             items.GetVisualItemAssets(worn, profile.EquippedSkin).Character;
   assets::Look look = hasCharacter ? items.GetLook(worn, profile.EquippedSkin)
@@ -455,14 +460,17 @@ void MatchPresentation::SetupInitialGameplayCameraState(MatchBuildContext& conte
   _camera->SetLookAt(context.Rules.GetOpposingTPosition(position));
   _camera->SetFollow(position);
   _camera->UpdateCamera();
-  if (opponent.hasCharacterVisual()) SetupEndCamera(player, opponent);
+  if (opponent.hasCharacterVisual()) SetupEndCamera(context, player, opponent);
 }
 
 // Whoever wins celebrates for those who watched from behind the local player.
-void MatchPresentation::SetupEndCamera(const GameEntity& player, const GameEntity& opponent) {
+void MatchPresentation::SetupEndCamera(const MatchBuildContext& context, const GameEntity& player,
+                                       const GameEntity& opponent) {
   const core::Vector3 audience{0, 0, core::Sign(player.position().Position.z)};
-  for (const GameEntity* one : {&player, &opponent})
-    EndMatchCharacterCamera::Create(*one->characterVisual().Visual, audience);
+  for (const auto& [one, profile] :
+       {std::pair(&player, &context.LocalPlayer), std::pair(&opponent, &context.Opponent)})
+    EndMatchCharacterCamera::Create(*one->characterVisual().Visual, audience,
+                                    _art->Items->GetVictoryCamera(WornBy(*profile), profile->EquippedSkin));
   _endCamera->Setup(*player.characterVisual().Visual, *opponent.characterVisual().Visual, *_camera);
 }
 

@@ -107,7 +107,8 @@ class MatchPresentation : public core::Object, public match::IMatchPresentation 
   void CreateStatusSigns(match::MatchBuildContext& context, int32_t playerId);
   // An entity for something that follows a player, hidden at first.
   match::GameEntity& CreateFollower(match::MatchBuildContext& context, core::SceneObject& object);
-  void SetupEndCamera(const match::GameEntity& player, const match::GameEntity& opponent);
+  void SetupEndCamera(const match::MatchBuildContext& context, const match::GameEntity& player,
+                      const match::GameEntity& opponent);
 
   std::vector<core::Ref<core::SceneObject>> _destructionPool;
   std::vector<core::Connection> _drinks;

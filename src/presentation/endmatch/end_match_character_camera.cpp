@@ -44,20 +44,19 @@ struct Follow : animation::TimelineAction {
   core::Ref<EndMatchCharacterTimelineHandler> handler;
 };
 
-// The camera swings around the character, from his side to his front, and comes closer.
 std::shared_ptr<const animation::TimelineAsset> Ceremony(CharacterGameplayVisual& visual,
                                                          const EndMatchCharacterCamera& camera,
-                                                         Transform& pivot, Transform& target,
+                                                         const assets::VictoryCamera& way, Transform& pivot,
+                                                         Transform& target,
                                                          EndMatchCharacterTimelineHandler& handler) {
   constexpr double seconds = 3.9;
-  constexpr float fromYaw = 42, toYaw = -12, near = 0.84f;
-  const auto swing = [pivot = core::Ref<Transform>(&pivot),
+  const auto swing = [way, pivot = core::Ref<Transform>(&pivot),
                       target = core::Ref<Transform>(&target)](float progress) {
     if (!pivot || !target) return;
     target->SetLocalPosition(kBody);
-    const float way = core::SmoothStep(0, 1, progress);
-    pivot->SetLocalRotation(Quaternion::Euler(0, core::Lerp(fromYaw, toYaw, way), 0));
-    pivot->SetLocalScale(Vector3::One * core::Lerp(1, near, way));
+    const float share = core::SmoothStep(0, 1, progress);
+    pivot->SetLocalRotation(Quaternion::Euler(0, core::Lerp(way.FromYaw, way.ToYaw, share), 0));
+    pivot->SetLocalScale(Vector3::One * core::Lerp(1, way.Closeness, share));
   };
   const animation::TimelineClip celebrate{.duration = seconds,
                                           .create = [&visual, &camera](animation::Timeline&, core::Object*) {
@@ -78,7 +77,8 @@ std::shared_ptr<const animation::TimelineAsset> Ceremony(CharacterGameplayVisual
 
 }  // namespace
 
-EndMatchCharacterCamera& EndMatchCharacterCamera::Create(CharacterGameplayVisual& visual, Vector3 audience) {
+EndMatchCharacterCamera& EndMatchCharacterCamera::Create(CharacterGameplayVisual& visual, Vector3 audience,
+                                                         const assets::VictoryCamera& way) {
   Transform& rig = visual.Animator().GetTransform();
   SceneObject& object = SceneObject::Create("VictoryCamera", &rig);
   object.SetActive(false);
@@ -94,14 +94,15 @@ EndMatchCharacterCamera& EndMatchCharacterCamera::Create(CharacterGameplayVisual
   handler.constraint->AddSource(*visual.Animator().bones[size_t(animation::HumanBone::Hips)]);
   handler.ToggleConstraint(false);
   SceneObject& first = SceneObject::Create("FirstCamera", &pivot);
-  first.GetTransform().SetLocalPosition({0, 1.0f, 5.2f});
+  first.GetTransform().SetLocalPosition({0, way.Height, way.Distance});
   auto& virtualCamera = first.Add<render::VirtualCamera>();
   virtualCamera.priority = -10;  // the rig shows the same from its own
   virtualCamera.lookAt = &target;
-  virtualCamera.lens.fieldOfView = 38;
+  virtualCamera.lens.fieldOfView = way.FieldOfView;
   camera._firstCamera = &virtualCamera;
 
-  auto& timeline = object.Add<animation::Timeline>(Ceremony(visual, camera, pivot, target, handler), true);
+  auto& timeline =
+      object.Add<animation::Timeline>(Ceremony(visual, camera, way, pivot, target, handler), true);
   timeline.atEnd = animation::Timeline::AtEnd::Hold;
   camera._playableDirector = &timeline;
   visual.SetVictoryCamera(&camera);
@@ -110,9 +111,10 @@ EndMatchCharacterCamera& EndMatchCharacterCamera::Create(CharacterGameplayVisual
 
 // From beside the net it looks over it: the tape would fill half of the picture.
 Vector3 EndMatchCharacterCamera::EyePlace() const {
-  constexpr float away = 4.1f, beside = 2.3f, over = 2.2f;  // metres
+  constexpr float beside = 2.3f, over = 2.2f;  // metres
   Vector3 eye = _firstCamera->GetTransform().LocalPosition();
-  if (std::abs(_rig->Position().z + away * core::Sign(_audience.z)) < beside) eye.y = over;
+  const float away = 0.79f * eye.z;  // on the way closer
+  if (std::abs(_rig->Position().z + away * core::Sign(_audience.z)) < beside) eye.y = std::max(eye.y, over);
   return eye;
 }
 

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "assets/characters/victory_camera.h"
 #include "engine/animation/constraint.h"
 
 namespace animation {
@@ -19,7 +20,8 @@ class CharacterGameplayVisual;
 class EndMatchCharacterCamera : public animation::Constraint {
  public:
   // Below the character, which turns towards `audience` while this runs.
-  static EndMatchCharacterCamera& Create(CharacterGameplayVisual& visual, core::Vector3 audience);
+  static EndMatchCharacterCamera& Create(CharacterGameplayVisual& visual, core::Vector3 audience,
+                                         const assets::VictoryCamera& way = {});
 
   render::VirtualCamera& FirstCamera() const { return *_firstCamera; }
   core::Vector3 EyePlace() const;  // the first camera's own, as the match ends here

@@ -13,13 +13,16 @@ TEST_F(LibraryTest, ChampionsAndOutfitsThatTheProgramDoesNotKnowShowOnceTheyHave
   Write(
       "remoteitemsassetbundle/items",
       R"({"Nova": {"type": "CharacterItemAsset", "_itemId": "zora", "_characterBundleName": "zoraassetbundle",
-                     "_modelTemplateAssetName": "Nova"},
+                     "_modelTemplateAssetName": "Nova", "_victoryCameraTemplateName": "Camera"},
             "Night": {"type": "SkinAsset", "_skinId": "night", "_skinAssetBundleName": "nightassetbundle.unity3d",
-                      "_skinTemplateAssetName": "Look", "_skinSpriteAssetName": "night", "_overridesShoes": true},
+                      "_skinTemplateAssetName": "Look", "_skinSpriteAssetName": "night", "_overridesShoes": true,
+                      "_skinVictoryCameraName": "Camera"},
             "Odd": {"type": "SkinAsset", "_skinId": "odd", "_skinAssetBundleName": "oddassetbundle.unity3d",
                     "_skinTemplateAssetName": "Look"}})");
-  Write("zoraassetbundle/look", R"({"Nova": {"type": "LookPart", "Shirt": "violet", "Shoe": "pink"}})");
-  Write("nightassetbundle/look", R"({"Look": {"type": "LookPart", "Shirt": "#102030"}})");
+  Write("zoraassetbundle/look", R"({"Nova": {"type": "LookPart", "Shirt": "violet", "Shoe": "pink"},
+                                   "Camera": {"type": "VictoryCamera", "Height": 2}})");
+  Write("nightassetbundle/look", R"({"Look": {"type": "LookPart", "Shirt": "#102030"},
+                                    "Camera": {"type": "VictoryCamera", "Height": 3}})");
   Write("oddassetbundle/look", R"({"Look": {"type": "LookPart", "Shirt": "no such paint"}})");
   for (const char* name : {"outfit", "night"})
     ui::Sprites::Provide(name, [] {
@@ -38,6 +41,11 @@ TEST_F(LibraryTest, ChampionsAndOutfitsThatTheProgramDoesNotKnowShowOnceTheyHave
   const core::Connection showing =
       picture->ApplyToCallback([&](const std::shared_ptr<ui::Sprite>& sprite) { shown.push_back(sprite); });
 
+  const auto cameraHeight = [&](std::string_view skin) {
+    return factory.GetVictoryCamera(items, skin).Height;
+  };
+  EXPECT_EQ(cameraHeight("night"), VictoryCamera().Height);
+
   const Look dressed = Wait(factory.LoadLook(items, "night"));
   EXPECT_EQ(dressed.Shirt, "#102030");
   EXPECT_EQ(dressed.Shoe, "pink");  // the outfit has the character's own
@@ -45,6 +53,8 @@ TEST_F(LibraryTest, ChampionsAndOutfitsThatTheProgramDoesNotKnowShowOnceTheyHave
   EXPECT_TRUE(Until([&] { return picture->HasCompleted(); }));
   EXPECT_EQ(shown, (std::vector{ui::Sprites::Find("outfit"), ui::Sprites::Find("night")}));
   EXPECT_EQ(Wait(factory.LoadLook(items, "odd")).Shirt, "violet");
+  EXPECT_EQ(std::tuple(cameraHeight("night"), cameraHeight("odd"), cameraHeight("")),
+            std::tuple(3.f, 2.f, 2.f));
 }
 
 }  // namespace
