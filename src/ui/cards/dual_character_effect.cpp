@@ -114,6 +114,36 @@ void DualCharacterDrive::FollowPlayer(float deltaTime) {
   _blend = _isAutoplaying ? _autoProgress : _inputProgress;
 }
 
+void DualCharacterSweep::Follow(float blend, float deltaTime) {
+  constexpr float lag = 0.15f, release = 0.3f, fullSpeed = 0.3f;  // seconds, and a second
+  if (!std::exchange(_isFollowing, true)) _laggedBlend = blend;
+  const float moved = (blend - _laggedBlend) * (1 - std::exp(-deltaTime / lag));
+  _laggedBlend += moved;
+  const float wanted = std::min(std::abs(moved) / deltaTime / fullSpeed, 1.f);
+  _motion += (wanted - _motion) * (wanted > _motion ? 1 : 1 - std::exp(-deltaTime / release));
+  if (_motion < 0.01f) _motion = 0;
+}
+
+float DualCharacterSweep::Strength() const {
+  return _motion * core::SmoothStep(0, 1, 1 - std::abs(2 * _laggedBlend - 1));
+}
+
+// As large as what the image lies on, right behind the image.
+static Image* CreateBackgroundSheen(const Image& image) {
+  core::Transform& parent = *image.GetTransform().Parent();
+  const Image* const ground = parent.GetObject().Get<Image>();
+  if (!ground) return nullptr;
+  const float border = ground->surface.border;
+  Image& sheen = theme::CreatePanel(parent, {}, Surface());
+  for (size_t i = 0; i < 4; ++i) sheen.surface.radii[i] = std::max(ground->surface.radii[i] - border, 0.f);
+  sheen.GetObject().name = "CardBackgroundSheen";
+  sheen.takesTouches = false;
+  sheen.GetRect().SetHints({.ignored = true});
+  sheen.GetRect().Fill(border, border, border, border);
+  sheen.GetTransform().SetSiblingIndex(image.GetTransform().SiblingIndex());
+  return &sheen;
+}
+
 DualCharacterCardEffect& DualCharacterCardEffect::Of(Image& image) {
   if (auto* effect = image.GetObject().Get<DualCharacterCardEffect>()) return *effect;
   auto& effect = image.GetObject().Add<DualCharacterCardEffect>();
@@ -130,6 +160,7 @@ DualCharacterCardEffect& DualCharacterCardEffect::Of(Image& image) {
       Surface(
           Fill({{0, Color::White.WithAlpha(0)}, {0.5f, Color::White}, {1, Color::White.WithAlpha(0)}}, 70)));
   effect._sheen->takesTouches = false;
+  effect._backgroundSheen = CreateBackgroundSheen(image);
   effect.Stop();
   return effect;
 }
@@ -139,6 +170,7 @@ void DualCharacterCardEffect::Play(const DualCharacterForms& forms,
   if (DualCharacterSettings::Mode == DualCharacterEffectMode::Off) return Stop();
   _drive = sharedDrive ? std::move(sharedDrive) : std::make_shared<DualCharacterDrive>();
   _drive->MeasureOn(theme::RectOf(*this));
+  _sweep = {};
   _second->sprite = nullptr;
   _loading = std::make_shared<core::Connection>(
       forms.FormB->OnComplete([second = _second](const std::shared_ptr<Sprite>& sprite) {
@@ -155,6 +187,7 @@ void DualCharacterCardEffect::Stop() {
   _first->GetObject().SetActive(false);
   _second->GetObject().SetActive(false);
   _sheen->color = Color::White.WithAlpha(0);
+  if (_backgroundSheen) _backgroundSheen->SetEnabled(false);
   GetObject().Get<Image>()->color = Color::White;
 }
 
@@ -169,8 +202,8 @@ void DualCharacterCardEffect::Update() {
   if (DualCharacterSettings::Mode == DualCharacterEffectMode::Off) return Stop();
   Image& image = *GetObject().Get<Image>();
   const bool isShown = image.sprite && image.IsEnabled();
-  const float blend =
-      isShown && _second->sprite ? _drive->Evaluate(std::min(core::Time::UnscaledDelta(), 1 / 15.f)) : 0;
+  const float deltaTime = std::clamp(core::Time::UnscaledDelta(), 0.0001f, 1 / 15.f);
+  const float blend = isShown && _second->sprite ? _drive->Evaluate(deltaTime) : 0;
   const float onTheWay = core::SmoothStep(0, 1, 1 - std::abs(2 * blend - 1));
   _second->color = HueAt(blend).WithAlpha(blend);
   _first->sprite = image.sprite;
@@ -184,12 +217,26 @@ void DualCharacterCardEffect::Update() {
     form->GetRect().SetOffset({(2 * blend - 1) * parallax * size.x, 0});
   _sheen->GetRect().SetSize({size.x * 0.5f, size.y});
   _sheen->GetRect().SetOffset({(blend - 0.5f) * size.x * 1.4f, 0});
+  ShowSweep(blend, deltaTime);
+}
+
+void DualCharacterCardEffect::ShowSweep(float blend, float deltaTime) {
+  constexpr float width = 0.3f;
+  if (!_backgroundSheen) return;
+  _sweep.Follow(blend, deltaTime);
+  const float middle = _sweep.Place(), strength = _sweep.Strength();
+  const Color clear = Color::White.WithAlpha(0);
+  _backgroundSheen->SetEnabled(strength > 0);
+  _backgroundSheen->surface.fill = Fill(
+      {{middle - width, clear}, {middle, Color::White.WithAlpha(0.8f * strength)}, {middle + width, clear}},
+      70);
 }
 
 void DualCharacterCardEffect::OnCloned(const core::Copies& copies) {
   copies.Follow(_first);
   copies.Follow(_second);
   copies.Follow(_sheen);
+  copies.Follow(_backgroundSheen);
 }
 
 }  // namespace ui

@@ -65,7 +65,22 @@ class DualCharacterDrive {
   bool _isAutoplaying = false;
 };
 
-// Lets an image change between both forms, with a light that passes over it on the way.
+// A light that sweeps over the card's background while the forms change. It comes after them, and fades once they
+// rest.
+class DualCharacterSweep {
+ public:
+  void Follow(float blend, float deltaTime);
+  float Place() const { return _laggedBlend; }  // from one side (0) to the other (1)
+  float Strength() const;
+
+ private:
+  bool _isFollowing = false;
+  std::optional<float> _started;
+  float _laggedBlend = 0, _motion = 0;
+};
+
+// Lets an image change between both forms, with a light that passes over it on the way. What the image lies on gets
+// a light, too.
 class DualCharacterCardEffect : public core::Behaviour {
  public:
   CLONEABLE(DualCharacterCardEffect)
@@ -80,7 +95,11 @@ class DualCharacterCardEffect : public core::Behaviour {
   void OnCloned(const core::Copies& copies) override;
 
  private:
+  void ShowSweep(float blend, float deltaTime);
+
   std::shared_ptr<DualCharacterDrive> _drive;
+  DualCharacterSweep _sweep;
+  core::Ref<Image> _backgroundSheen;           // null: it lies on nothing
   core::Ref<Image> _first, _second, _sheen;    // over the image, which is invisible meanwhile
   std::shared_ptr<core::Connection> _loading;  // of the second form
 };

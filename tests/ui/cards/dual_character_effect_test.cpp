@@ -74,5 +74,20 @@ TEST_F(DualCharacterDriveTest, FollowsADevelopersPointerAcrossThePicture) {
   picture.GetObject().Destroy();
 }
 
+TEST(DualCharacterSweepTest, TheLightComesAfterTheFormsAndFadesWhenTheyRest) {
+  constexpr float frame = 1 / 60.f;
+  DualCharacterSweep sweep;
+  sweep.Follow(0.5f, frame);
+  EXPECT_EQ(sweep.Strength(), 0);  // who starts in between hasn't moved
+  float blend = 0.5f;
+  sweep = {};
+  for (int i = 0; i < 30; ++i) sweep.Follow(blend = float(i) / 60, frame);
+  EXPECT_LT(sweep.Place(), blend - 0.1f);
+  EXPECT_GT(sweep.Strength(), 0.5f);
+  for (int i = 0; i < 180; ++i) sweep.Follow(blend, frame);
+  EXPECT_NEAR(sweep.Place(), blend, 0.01f);
+  EXPECT_EQ(sweep.Strength(), 0);
+}
+
 }  // namespace
 }  // namespace ui
