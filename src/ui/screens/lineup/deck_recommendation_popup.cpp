@@ -10,6 +10,7 @@
 #include "metagame/player/metagame_player_cache.h"
 #include "ui/cards/attribute_views.h"
 #include "ui/cards/item_attribute_factory.h"
+#include "ui/kit/hold_area.h"
 #include "ui/kit/localization/localized_string_extensions.h"
 #include "ui/kit/localization/localizer.h"
 #include "ui/kit/localized_widgets.h"
@@ -19,6 +20,7 @@
 #include "ui/screens/feature_clients.h"
 #include "ui/screens/lineup/profile_deck_view.h"
 #include "ui/screens/lineup/upgrade_card.h"
+#include "ui/screens/signaturemoves/move_texts.h"
 
 namespace ui {
 
@@ -116,6 +118,7 @@ DeckRecommendationView& DeckRecommendationView::Create() {
   view._tabsHolder = &RectTransform::Create("Tabs", &view.Panel());
   view._tabsHolder->GetObject().Add<Row>(StackStyle{.spacing = 20});
   view._explanationLabel = &view.AddText("", theme::Plain(theme::SoftInk, 34).Wrapped());
+  view._explanationLabel->GetObject().SetActive(false);
 
   constexpr float scale = 0.88f;
   RectTransform& deck = RectTransform::Create("Deck", &view.Panel());
@@ -124,11 +127,39 @@ DeckRecommendationView& DeckRecommendationView::Create() {
   view._deckView->GetTransform().SetLocalScale({scale, scale, 1});
   view._deckView->CardClicked.Add<&DeckRecommendationView::CardClicked>(&view);
 
+  view.BuildDetails();
   view._deckStatsRoot = &RectTransform::Create("Stats", &view.Panel());
   view._deckStatsRoot->GetObject().Add<Grid>(
       GridStyle{.columns = 2, .cell = {456, 124}, .spacing = {12, 10}});
   view._confirmButton = &view.AddButton("Confirm", "", view.ConfirmClicked);
   return view;
+}
+
+void DeckRecommendationView::BuildDetails() {
+  RectTransform& row = RectTransform::Create("Details", &Panel());
+  row.GetObject().Add<Row>(StackStyle{.spacing = 20});
+  auto& info = theme::CreateIconButton<AnimatedButton>(row, "info");
+  info.GetObject().name = "Info";
+  theme::RectOf(info).SetSize({84, 76});
+  info.Clicked.Add<&DeckRecommendationView::ToggleInfoPopup>(this);
+  _signatureMove = &SignatureMoveIconView::Create(row);
+  _seeMaxStats = &theme::CreatePanel(row, {280, 76}, Surface());
+  _seeMaxStats->GetObject().name = "SeeMaxStats";
+  _seeMaxStats->touchMargin = 10;
+  theme::CreateText(*_seeMaxStats, "", theme::Strong(theme::Ink, 36).Capitals()).GetRect().Fill(12, 0, 12, 0);
+  Localizer::ApplyLocalization(&theme::CaptionOf(*_seeMaxStats), "max_stat_label");
+  _seeMaxStats->GetObject().Add<HoldArea>().Held.Add<&DeckRecommendationView::ShowMaxStats>(this);
+  ShowMaxStats(false);
+}
+
+void DeckRecommendationView::ToggleInfoPopup() {
+  core::SceneObject& explanation = _explanationLabel->GetObject();
+  explanation.SetActive(!explanation.IsActiveSelf());
+}
+
+void DeckRecommendationView::ShowMaxStats(bool shown) {
+  _seeMaxStats->surface = Surface(theme::Ink.WithAlpha(shown ? 0.35f : 0.12f), 24);
+  for (const auto& attribute : _statsList) attribute->SetMaxStatsVisible(shown);
 }
 
 void DeckRecommendationView::SetupTab(size_t index, std::string_view titleKey, int32_t power,
@@ -176,10 +207,12 @@ void DeckRecommendationView::ShowDeck(const Services& services, const DeckRecomm
   Localizer::ApplyLocalization(&theme::CaptionOf(*_confirmButton),
                                isWorn ? "card_equipped_label" : "deck_recommendation_apply_btn");
 
+  _signatureMove->ShowSignatureMove(GetMoveLevel(services, deck.CharacterItemId()));
   const ItemAttributeData::Config& config = services->Configs->AttributesConfig;
   using enum metagame::AttributeSelect;
   const ItemAttributes now = GetDeckAttributes(activeDeck, config, Regular),
-                       then = GetDeckAttributes(deck, config, deck.SimulatedItems ? Simulated : Regular);
+                       then = GetDeckAttributes(deck, config, deck.SimulatedItems ? Simulated : Regular),
+                       maxed = GetDeckAttributes(deck, config, Maxed);
   const float slowdown = services->Caches->PlayerCache->SlowdownFactor();
   while (_statsList.size() < then.size()) {
     auto& row = UpgradeableAttributeView::Create(*_deckStatsRoot, UpgradeableAttributeView::Ground::Light);
@@ -188,7 +221,9 @@ void DeckRecommendationView::ShowDeck(const Services& services, const DeckRecomm
   }
   for (size_t i = 0; i < then.size(); ++i) {
     const int32_t delta = now[i].GetDeltaValue(then[i]);
-    UpgradeableAttributeView::Values values{.Current = OfLineup(now[i], slowdown)};
+    UpgradeableAttributeView::Values values{.Current = OfLineup(now[i], slowdown),
+                                            .Max = OfLineup(maxed[i], slowdown)};
+    values.Current.Text = then[i].GetDisplayValue();
     if (delta != 0)
       values.Comparison = AttributeNumber{(delta > 0 ? "+" : "") + std::to_string(delta),
                                           OfLineup(then[i], slowdown).Normalized};

@@ -10,6 +10,7 @@ namespace ui {
 
 class IWalletViewController;
 class ProfileDeckView;
+class SignatureMoveIconView;
 class UpgradeableAttributeView;
 
 struct DeckRecommendationInfo {
@@ -67,6 +68,10 @@ class DeckRecommendationView : public PopupView {
                 const metagame::Deck& activeDeck);
 
  private:
+  void BuildDetails();
+  void ToggleInfoPopup();
+  void ShowMaxStats(bool shown);
+
   struct Tab {
     core::Ref<Image> ground;
     core::Ref<Text> title, power;
@@ -74,6 +79,8 @@ class DeckRecommendationView : public PopupView {
   std::vector<Tab> _tabs;
   core::Ref<RectTransform> _tabsHolder, _deckStatsRoot;
   core::Ref<Text> _explanationLabel;
+  core::Ref<SignatureMoveIconView> _signatureMove;
+  core::Ref<Image> _seeMaxStats;
   core::Ref<ProfileDeckView> _deckView;
   core::Ref<AnimatedButton> _confirmButton;
   std::vector<core::Ref<UpgradeableAttributeView>> _statsList;
