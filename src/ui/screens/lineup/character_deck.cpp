@@ -3,20 +3,18 @@
 #include "analytics/rudara_analytics.h"
 #include "assets/factories/item_assets_factory.h"
 #include "configuration/runtime_configuration.h"
+#include "engine/ui/enclosures.h"
 #include "engine/ui/layout.h"
 #include "metagame/inventory/player_inventory_cache.h"
 #include "metagame/metagame_item_client.h"
 #include "metagame/progress/character_trophy_cache.h"
 #include "metagame/progress/trophy_road_cache.h"
-#include "ui/cards/attribute_views.h"
 #include "ui/cards/item_attribute_factory.h"
-#include "ui/kit/attribute_displayer.h"
-#include "ui/kit/hold_area.h"
+#include "ui/framework/scene_wireframe.h"
+#include "ui/kit/list_area.h"
 #include "ui/kit/localization/localizer.h"
-#include "ui/kit/localized_widgets.h"
 #include "ui/screens/cards/player_cards.h"
 #include "ui/screens/common/champion_card.h"
-#include "ui/screens/common/character_picture.h"
 #include "ui/screens/common/info_popup.h"
 #include "ui/screens/common/wallet.h"
 #include "ui/screens/feature_clients.h"
@@ -24,218 +22,230 @@
 #include "ui/screens/lineup/deck_tabs.h"
 #include "ui/screens/lineup/legend_bio_popup.h"
 #include "ui/screens/signaturemoves/shards_progress.h"
+#include "ui/sound/metagame_audio_collection.h"
 
 namespace ui {
 
 using core::Color;
-using theme::ButtonStyle;
+using theme::Tone;
 
-CharacterDeckView& CharacterDeckView::Create(const Fill& color) {
-  auto& view = ScreenView::Create<CharacterDeckView>("CharacterDeckView", ChampionCard::Ground(color));
+static constexpr float kChampionStrip = 190, kChampionButton = 150, kBetweenChampions = 30;
+
+CharacterDeckView& CharacterDeckView::Create(int champions) {
+  auto& view = ScreenView::Create<CharacterDeckView>("CharacterDeckView");
   view._compareButton = &view.AddHeaderButton("Compare", "swap", view.CompareClicked);
-  const ChampionCard page = ChampionCard::Create(view.Content());
-  view._portrait = &page.Portrait;
-  view._character = &page.Character;
-  view.BuildPortrait();
-
-  RectTransform& rest = RectTransform::Create("Rest", &page.Card.GetTransform());
-  rest.GetObject().Add<Column>(StackStyle{.spacing = 22, .padding = Padding::Sides(36, 0), .stretch = true});
-  view.BuildFacts(rest);
-  RectTransform& attributes = RectTransform::Create("Attributes", &rest);
-  attributes.GetObject().Add<Grid>(GridStyle{.columns = 2, .cell = {0, 124}, .spacing = {10, 10}});
-  for (int i = 0; i < 6; ++i) {
-    auto& row = UpgradeableAttributeView::Create(attributes, UpgradeableAttributeView::Ground::Light);
-    row.MakeNarrow();
-    row.SetupTooltip(view.GetTransform());
-    view._attributes.push_back(&row);
+  view._buttons.resize(size_t(champions));
+  if (champions == 1) {
+    view._onlyCard = &CharacterDeckCardView::Create(view.Content());
+  } else {
+    view.BuildCards();
+    view.BuildStrip();
   }
-  view.BuildProgress(rest);
-
-  view._buttons = &UpgradeButtons::Create(rest, page.Card, {0, 390});
-  theme::RectOf(view._buttons->Upgrade()).SetHints({.flexible = {1, -1}});
-  view._selectButton = &CreateTextButton(rest, "Select", "champion_menu_select");
-  view._selectButton->Clicked.Add<&CharacterDeckView::SelectClicked>(&view);
   return view;
 }
 
-void CharacterDeckView::BuildPortrait() {
-  Image& level = theme::CreatePanel(*_portrait, {}, theme::LevelPlate);
-  level.GetObject().name = "Level";
-  theme::Pin(level, {0, 1}, {90, -74}, {132, 100});
-  _level = &theme::CreateText(level, "", theme::Strong(Color::White, 48));
-  _level->GetRect().Fill(8, 0, 8, 0);
-  Image& trophies = theme::CreatePanel(*_portrait, {}, Surface(theme::Night.WithAlpha(0.7f), 28));
-  trophies.GetObject().name = "Trophies";
-  theme::Pin(trophies, {1, 1}, {-143, -62}, {238, 76});
-  trophies.touchMargin = 10;
-  trophies.GetObject().Add<AnimatedButton>().Clicked.Add<&CharacterDeckView::TrophiesClicked>(this);
-  _trophies = &theme::CreateText(trophies, "", theme::Strong(Color::White, 46));
-  _trophies->GetRect().Fill(16, 0, 16, 0);
-  Image& most = theme::CreatePanel(*_portrait, {}, Surface(theme::Night.WithAlpha(0.5f), 22));
-  most.takesTouches = false;
-  theme::Pin(most, {1, 1}, {-143, -134}, {238, 52});
-  _mostTrophies = &theme::CreateText(most, "", theme::Plain(theme::PaleGold, 32));
-  _mostTrophies->GetRect().Fill(16, 0, 16, 0);
-  Image& move = theme::CreateLabel(*_portrait, "bolt", "", Surface(theme::Night.WithAlpha(0.7f), 28));
-  move.GetObject().name = "Move";
-  move.takesTouches = true;
-  theme::Pin(move, {0, 1}, {276, -74}, {208, 100});
-  Localizer::ApplyLocalization(&theme::CaptionOf(move), "signature_move_title");
-  _moveButton = &move.GetObject().Add<AnimatedButton>();
-  _moveButton->Clicked.Add<&CharacterDeckView::MoveClicked>(this);
-  _formToggle = &theme::Pin(FormToggleView::Create(*_portrait), {0.5f, 0}, {0, 220}, FormToggleView::Size);
-
-  Image& strip = theme::CreatePanel(*_portrait, {}, Surface(theme::Night.WithAlpha(0.62f)));
-  strip.GetObject().name = "PlayStyle";
-  strip.GetRect().SetAnchors({0, 0}, {1, 0});
-  strip.GetRect().SetOffsets({0, 0}, {0, 160});
-  auto& explaining = strip.GetObject().Add<AnimatedButton>();
-  explaining.ScaleFactor = 1;
-  explaining.Clicked.Add<&CharacterDeckView::PlayStyleClicked>(this);
-  _name = &theme::CreateText(strip, "", theme::Title(84).At(Align::Left));
-  _name->GetRect().Fill(40, 58, 170, 4);
-  _playStyle = &theme::CreateText(strip, "", theme::Strong(theme::PaleGold, 42).At(Align::Left));
-  _playStyle->GetRect().Fill(40, 10, 170, 100);
-  _bioButton = &theme::CreateIconButton<AnimatedButton>(strip, "info");
-  _bioButton->GetObject().name = "Bio";
-  theme::Pin(*_bioButton, {1, 0.5f}, {-92, 4}, {112, 100});
-  _bioButton->Clicked.Add<&CharacterDeckView::BioClicked>(this);
+// Scrolls from side to side.
+template <class T>
+static T& CreateSideways(core::Transform& parent, std::string name) {
+  RectTransform& area = RectTransform::Create(std::move(name), &parent);
+  area.GetObject().Add<TouchArea>();
+  auto& scroll = area.GetObject().Add<T>();
+  scroll.horizontal = true;
+  scroll.vertical = false;
+  RectTransform& content = RectTransform::Create("content", &area);
+  content.SetAnchors({0, 0}, {0, 1});
+  content.SetPivot({0, 0.5f});
+  scroll.SetContent(content);
+  return scroll;
 }
 
-void CharacterDeckView::BuildFacts(theme::Parent card) {
-  RectTransform& row = RectTransform::Create("Facts", &card.transform);
-  row.GetObject().Add<Row>(StackStyle{.spacing = 8});
-  for (core::Ref<Text>& fact : _facts) {
-    Image& plate = theme::CreatePanel(row, {199, 72}, Surface(theme::Ink.WithAlpha(0.1f), 22));
-    plate.takesTouches = false;
-    plate.GetRect().SetHints({.flexible = {1, -1}});
-    fact = &theme::CreateText(plate, "", theme::Strong(theme::Ink, 34));
-    fact->GetRect().Fill(10, 0, 10, 0);
-  }
-  _description = &theme::CreateText(card, "", theme::Plain(theme::SoftInk, 36).Wrapped().At(Align::Left));
-  _starMessage = &theme::CreateText(card, "", theme::Strong(theme::Ink, 36).Wrapped().At(Align::Left));
+void CharacterDeckView::BuildCards() {
+  _cards = &CreateSideways<RecyclingList>(Content(), "Cards");
+  _cards->GetRect().Fill(0, kChampionStrip, 0, 0);
+  _cards->spacing = kBetweenChampions;
+  _cards->snapping.on = true;
+  _cards->SetDelegate(this);
+  _cell = &CreateListCell(*_cards, "Champion");
+  _cell->GetObject().Add<TouchArea>();
+  _cell->GetObject().Add<Button>();
+  _cards->Moved.Add<&CharacterDeckView::OnMoved>(this);
+  _cards->GetRect().Resized.Add<&CharacterDeckView::LoadCards>(this);
 }
 
-void CharacterDeckView::BuildProgress(theme::Parent card) {
-  RectTransform& row = RectTransform::Create("Copies", &card.transform);
-  row.GetObject().Add<Row>(StackStyle{.spacing = 16});
-  Bar& bar = theme::CreateProgressBar(row);
-  bar.track = theme::BarTrack().Round(16);
-  bar.GetRect().SetSize({560, 76});
-  bar.GetRect().SetHints({.flexible = {1, -1}});
-  theme::CreateText(bar, "", theme::Caption(theme::Tone::Player, 46)).GetRect().Fill(20, 0, 20, 0);
-  _progress = &CardProgressBar::Create(bar);
-  _seeMaxStats = &theme::CreatePanel(row, {230, 76}, Surface());
-  _seeMaxStats->GetObject().name = "SeeMaxStats";
-  _seeMaxStats->touchMargin = 10;
-  theme::CreateText(*_seeMaxStats, "", theme::Strong(theme::Ink, 36)).GetRect().Fill(12, 0, 12, 0);
-  _seeMaxStats->GetObject().Add<HoldArea>().Held.Add<&CharacterDeckView::ShowMaxStats>(this);
-}
-
-void CharacterDeckView::Setup(const CharacterDeckInfo& info) {
-  const ItemCardInfo& card = info.Card;
-  _portrait->surface.fill = card.IsLegendaryChampion ? LegendFill : info.Color;
-  _character->Setup(info.Look, /*forceLookAt=*/true);
-  _character->Adjust(info.Adjustment);
-  Localizer::ApplyLocalization(_level.Get(), "level_small_label", {card.Level});
-  _trophies->SetText(
-      (card.IsStarChampion ? "<sprite name=\"star\"> " : "") +
-      std::string(card.IsGrandTour ? "<sprite name=\"crown\"> " : "<sprite name=\"trophy\"> ") +
-      core::FormatNumber(*card.Trophies, "N0"));
-  _mostTrophies->GetTransform().Parent()->GetObject().SetActive(info.MostTrophies > *card.Trophies);
-  Localizer::ApplyLocalization(_mostTrophies.Get(), "champion_most_trophies", {info.MostTrophies});
-  Localizer::ApplyLocalization(_name.Get(), card.Name);
-  Localizer::ApplyLocalization(_playStyle.Get(), info.PlayStyle);
-  Localizer::ApplyLocalization(_description.Get(), info.Description);
-  _starMessage->GetObject().SetActive(card.IsStarChampion);
-  Localizer::ApplyLocalization(_starMessage.Get(), "trophies_per_character_star_character_msg", {card.Name});
-  for (size_t i = 0; i < _facts.size(); ++i) Localizer::ApplyLocalization(_facts[i].Get(), info.Facts[i]);
-  _moveButton->GetObject().SetActive(info.HasMove);
-  _bioButton->GetObject().SetActive(info.HasBio);
-  _formToggle->GetObject().SetActive(info.Forms.has_value());
-  if (info.Forms) _formToggle->Setup(info.Forms->Primary, info.Forms->Secondary, info.Forms->IsSecondary);
-
-  SetupAttributes(info);
-  _progress->Setup(card.CopiesOwned, card.CopiesForUpgrade, card.IsMaxLevel, /*isGemUpgrade=*/false);
-  _seeMaxStats->GetObject().SetActive(!card.IsMaxLevel);
-  Localizer::ApplyLocalization(&theme::CaptionOf(*_seeMaxStats), "level_max_label", {info.MaxLevel});
-  ShowMaxStats(false);
-
-  _compareButton->GetObject().SetActive(!info.IsPlaying);
-  _selectButton->SetInteractable(!info.IsPlaying);
-  theme::Dress(*_selectButton, info.IsPlaying ? ButtonStyle::Grey : ButtonStyle::Blue);
-  Localizer::ApplyLocalization(&theme::CaptionOf(*_selectButton),
-                               info.IsPlaying ? "champion_selected" : "champion_menu_select");
-}
-
-void CharacterDeckView::SetupAttributes(const CharacterDeckInfo& info) {
-  for (size_t i = 0; i < _attributes.size(); ++i) {
-    const bool isKnown = i < info.Card.Attributes.size();
-    _attributes[i]->GetObject().SetActive(isKnown);
-    if (!isKnown) continue;
-    const ItemAttributeData &now = info.Card.Attributes[i], &then = info.Upgraded.at(i);
-    UpgradeableAttributeView::Values values{.Current = OnCard(now), .Max = OnCard(info.Maxed.at(i))};
-    if (then.StartValue() != now.StartValue())
-      values.Comparison =
-          AttributeNumber{"+" + std::to_string(now.GetDeltaValue(then)), then.GetStartValueNormalized()};
-    _attributes[i]->SetupAttribute(now, std::move(values));
+void CharacterDeckView::BuildStrip() {
+  _strip = &CreateSideways<ScrollView>(Content(), "Strip");
+  _strip->GetRect().SetAnchors({0, 0}, {1, 0});
+  _strip->GetRect().SetOffsets({0, 0}, {0, kChampionStrip});
+  RectTransform& row = *_strip->Content();
+  row.GetObject().Add<Row>(StackStyle{.spacing = 14, .padding = Padding::Sides(theme::Margin, 0)});
+  row.FitContent(true, false);
+  for (size_t i = 0; i < _buttons.size(); ++i) {
+    CharacterButton& button = _buttons[i];
+    Image& place = theme::CreatePanel(row, {kChampionButton, kChampionButton}, Surface(Color::Clear));
+    place.GetObject().name = "Champion" + std::to_string(i + 1);
+    auto& clicks = place.GetObject().Add<AnimatedButton>();
+    clicks.Own(clicks.Clicked.Add([this, i] { Select(int(i), /*animate=*/true); }));
+    button.Ground = &theme::CreatePanel(place, {kChampionButton, kChampionButton});
+    button.Ground->takesTouches = false;
+    button.Picture = &theme::CreateIcon(*button.Ground, "", kChampionButton * 0.78f);
+    button.Lock = &theme::CreateIcon(*button.Ground, "lock", 72);
+    const auto mark = [&](const Tone& tone, core::Vector2 corner, std::string_view icon) {
+      Image& disc = theme::CreatePanel(*button.Ground, {}, Surface(tone.Fill(), 100).Border(4));
+      disc.takesTouches = false;
+      theme::Pin(disc, corner, {corner.x == 0 ? 22.f : -22.f, -20}, {50, 50});
+      theme::CreateIcon(disc, icon, 34);
+      return &disc;
+    };
+    button.Equipped = mark(Tone::Green, {1, 1}, "check");
+    button.New = mark(Tone::Red, {0, 1}, "star");
   }
 }
 
-void CharacterDeckView::ShowMaxStats(bool shown) {
-  _seeMaxStats->surface = Surface(theme::Ink.WithAlpha(shown ? 0.35f : 0.12f), 24);
-  for (const auto& attribute : _attributes) attribute->SetMaxStatsVisible(shown);
+void CharacterDeckView::SetupButton(int index, const CharacterDeckInfo& info) {
+  CharacterButton& button = _buttons[size_t(index)];
+  if (!button.Ground) return;
+  const bool isClosed = info.IsLocked || info.IsInUse;
+  button.Ground->surface = Surface(isClosed                        ? Tone::Grey.Fill()
+                                   : info.Card.IsLegendaryChampion ? LegendFill
+                                                                   : info.Color,
+                                   100)
+                               .Border(8, info.CanUpgrade ? Tone::Green.light : Color::White)
+                               .Shadow(8, 5);
+  button.Picture->color = isClosed ? Color(0.45f, 0.48f, 0.55f) : Color::White;
+  button.Loading = info.Card.Sprite->ApplyToCallback(
+      [picture = button.Picture](const std::shared_ptr<Sprite>& sprite) { picture->sprite = sprite; });
+  button.Equipped->GetObject().SetActive(info.Card.IsEquipped);
+  button.New->GetObject().SetActive(info.Card.IsNew && !info.Card.IsEquipped);
+  button.Lock->GetObject().SetActive(isClosed);
 }
 
-static Fill ColorOf(const Services& services, const metagame::Deck& deck) {
-  return Fill::Of(services->ItemAssets->GetCharacterItemAsset(deck.CharacterItemId()).Color, 45);
+void CharacterDeckView::SetupGround(const Fill& color, bool canCompare) {
+  Ground().surface = ChampionCard::Ground(color);
+  _compareButton->GetObject().SetActive(canCompare);
+}
+
+// The first and the last one can stand in the middle, too.
+void CharacterDeckView::LoadCards() {
+  _cards->insetStart = _cards->insetEnd =
+      std::max((_cards->GetRect().Size().x - CharacterDeckCardView::Width) / 2, 0.f);
+  _cards->Reload(float(_selected) / float(_buttons.size() - 1));
+  OnMoved();
+  ShowSelected();
+}
+
+void CharacterDeckView::Select(int index, bool animate) {
+  if (!animate) _selected = index;
+  if (_cards && _cards->Count() > 0)
+    _cards->Jump(index, {.listOffset = 0.5f,
+                         .cellOffset = 0.5f,
+                         .withSpacing = false,
+                         .ease = core::Ease::Linear,
+                         .seconds = animate ? 0.2f : 0});
+}
+
+ListCell* CharacterDeckView::GetCellView(RecyclingList& list, int index, int) {
+  ListCell& cell = list.Take(*_cell);
+  const bool isNew = cell.GetTransform().Children().Count() == 0;
+  auto& card = WidgetOn<CharacterDeckCardView>(cell);
+  if (isNew) {
+    auto& aside = *cell.GetObject().Get<Button>();
+    aside.Own(aside.Clicked.Add([this, &cell] { Select(cell.DataIndex(), /*animate=*/true); }));
+  }
+  CardShown(card, index);
+  card.SetTakesTouches(index == _selected);
+  return &cell;
+}
+
+CharacterDeckCardView* CharacterDeckView::CardAt(int index) const {
+  if (_onlyCard) return _onlyCard.Get();
+  ListCell* const cell = _cards->CellAt(index);
+  return cell ? &WidgetOn<CharacterDeckCardView>(*cell) : nullptr;
+}
+
+// Those at the sides are a little smaller.
+void CharacterDeckView::OnMoved() {
+  constexpr float smaller = 0.08f, pitch = CharacterDeckCardView::Width + kBetweenChampions;
+  const float position = _cards->PositionAlong() / pitch;
+  for (int i = _cards->FirstVisible(); i >= 0 && i <= _cards->LastVisible(); ++i)
+    if (CharacterDeckCardView* const card = CardAt(i))
+      card->GetTransform().SetLocalScale(core::Vector3::One *
+                                         (1 - smaller * std::min(std::abs(position - float(i)), 1.f)));
+  const int selected = std::clamp(int(std::lround(position)), 0, int(_buttons.size()) - 1);
+  if (std::exchange(_selected, selected) == selected) return;
+  ShowSelected();
+  SelectedChanged(selected);
+}
+
+void CharacterDeckView::ShowSelected() {
+  for (int i = 0; i < int(_buttons.size()); ++i) {
+    _buttons[size_t(i)].Ground->GetTransform().SetLocalScale(core::Vector3::One *
+                                                             (i == _selected ? 1 : 0.8f));
+    if (CharacterDeckCardView* const card = CardAt(i)) card->SetTakesTouches(i == _selected);
+  }
+  const float share = float(_selected) / float(_buttons.size() - 1);
+  _strip->ScrollTo({share * std::max(_strip->End().x, 0.f), 0}, 0.2f);
 }
 
 CharacterDeckViewController::CharacterDeckViewController(const Services& services,
                                                          std::shared_ptr<IWalletViewController> wallet,
-                                                         std::shared_ptr<const metagame::Deck> deck)
-    : ScreenViewController(CharacterDeckView::Create(ColorOf(services, *deck))),
+                                                         std::vector<Champion> champions, int selected)
+    : ScreenViewController(CharacterDeckView::Create(int(champions.size()))),
       _services(services),
       _wallet(std::move(wallet)),
-      _deck(std::move(deck)) {
-  using Self = CharacterDeckViewController;
+      _champions(std::move(champions)),
+      _selected(selected) {
   CharacterDeckView& view = TView();
-  view.SelectClicked.Add<&Self::OnSelect>(this);
-  view.PlayStyleClicked.Add<&Self::OnPlayStyle>(this);
-  view.TrophiesClicked.Add<&Self::OnTrophies>(this);
-  view.MoveClicked.Add<&Self::OnSignatureMove>(this);
-  view.BioClicked.Add<&Self::OnBio>(this);
-  view.CompareClicked.Add<&Self::OnCompare>(this);
-  view.FormToggle().Toggled.Add<&Self::OnFormToggled>(this);
-  view.Buttons().BuyCardsTooltipOpened.Add<&Self::OnTooltipOpened>(this);
-  view.Buttons().BuyWithWildcardPresented.Add<&Self::BuyWithWildcardPresented>(this);
+  view.CompareClicked.Add<&CharacterDeckViewController::OnCompare>(this);
+  view.CardShown.Add<&CharacterDeckViewController::OnCardShown>(this);
+  view.SelectedChanged.Add<&CharacterDeckViewController::OnSelectedChanged>(this);
+  view.Select(selected, /*animate=*/false);
+  if (_champions.size() == 1) Follow(*view.CardAt(0));
   Refresh();
+}
+
+void CharacterDeckViewController::Follow(CharacterDeckCardView& card) {
+  using Self = CharacterDeckViewController;
+  card.SelectClicked.Add<&Self::OnSelect>(this);
+  card.PlayStyleClicked.Add<&Self::OnPlayStyle>(this);
+  card.TrophiesClicked.Add<&Self::OnTrophies>(this);
+  card.MoveClicked.Add<&Self::OnSignatureMove>(this);
+  card.BioClicked.Add<&Self::OnBio>(this);
+  card.LockedClicked.Add<&Self::OnLocked>(this);
+  card.FormToggle().Toggled.Add<&Self::OnFormToggled>(this);
+  card.Buttons().BuyCardsTooltipOpened.Add<&Self::OnTooltipOpened>(this);
+  card.Buttons().BuyWithWildcardPresented.Add<&Self::BuyWithWildcardPresented>(this);
 }
 
 void CharacterDeckViewController::Present() {
   _wallet->AddOnView(TView());
+  MarkAsSeen();
   const metagame::PlayerInventoryCache& inventory = *_services->Caches->PlayerInventoryCache;
-  const std::string id = CharacterId();
-  const auto client = CreateItemClient(_services);
-  if (inventory.GetPlayerItemInfo(id)->IsNew) client->MarkItemAsSeen(id).Forget();
   // Who comes because a few gems would complete the card, sees at once how.
-  if (!inventory.ShouldShowPurchaseWithGemsBadge(id)) return;
-  client->DismissPurchaseWithGemsBadge(id).Forget();
+  const std::string& id = Selected().Id;
+  if (_champions.size() > 1 || !inventory.ShouldShowPurchaseWithGemsBadge(id)) return;
+  CreateItemClient(_services)->DismissPurchaseWithGemsBadge(id).Forget();
   TView().Buttons().OpenWildcards();
 }
 
-std::string CharacterDeckViewController::CharacterId() const {
-  return std::string(_services->Configs->ItemsConfig->ResolvePrimary(_deck->CharacterItemId()));
+void CharacterDeckViewController::MarkAsSeen() {
+  const std::string& id = Selected().Id;
+  const auto* const card = _services->Caches->PlayerInventoryCache->GetPlayerItemInfo(id);
+  if (card && card->IsNew) CreateItemClient(_services)->MarkItemAsSeen(id).Forget();
 }
 
-void CharacterDeckViewController::Refresh() {
+std::string CharacterDeckViewController::FormOf(const Champion& champion) const {
+  return champion.Deck ? std::string(champion.Deck->CharacterItemId()) : champion.Id;
+}
+
+CharacterDeckInfo CharacterDeckViewController::InfoOf(const Champion& champion) const {
   const metagame::ItemConfigCollection& items = *_services->Configs->ItemsConfig;
   const assets::ItemAssetsFactory& assets = *_services->ItemAssets;
   const metagame::MetagameCacheCollection& caches = *_services->Caches;
-  const std::string id = CharacterId(), form(_deck->CharacterItemId());
+  const std::string &id = champion.Id, form = FormOf(champion);
   const metagame::ItemConfig &item = items.GetItemConfig(id), &shown = items.GetItemConfig(form);
   const assets::CharacterItemAsset& asset = assets.GetCharacterItemAsset(form);
-  const int32_t level = caches.PlayerInventoryCache->GetPlayerItemInfo(id)->Level;
+  const metagame::PlayerItemInfo* const owned = caches.PlayerInventoryCache->GetPlayerItemInfo(id);
+  const int32_t level = owned ? owned->Level : 0;
   const auto attributes = [&](int32_t at) {
     return _services->ItemAttributeFactory->GetItemRelevantAttributes(shown, at);
   };
@@ -243,55 +253,93 @@ void CharacterDeckViewController::Refresh() {
   CharacterDeckInfo info{.Card = PlayerCard(_services, id),
                          .MaxLevel = item.GetDisplayMaxLevel(),
                          .Maxed = attributes(item.GetMaxLevel()),
-                         .Look = assets.GetLook(_deck->ItemIds(), _deck->Skin),
+                         .Look = champion.Deck ? assets.GetLook(champion.Deck->ItemIds(), champion.Deck->Skin)
+                                               : assets.GetLook(std::array{form}, ""),
                          .Adjustment = asset.DeckRecommendationData,
                          .Color = Fill::Of(asset.Color, 45),
                          .PlayStyle = Localizer::Localize(asset.CharacterPlayStyleKey),
                          .Description = Localizer::Localize(asset.CharacterLargerDescriptionKey),
                          .MostTrophies = caches.CharacterTrophyCache->GetMaxTrophies(id),
                          .HasBio = asset.IsLegendary || asset.IsSpecialGuest,
-                         .IsPlaying = caches.PlayerInventoryCache->ActiveDeck().CharacterItemId() == form};
+                         .IsPlaying = caches.PlayerInventoryCache->ActiveDeck().CharacterItemId() == form,
+                         .IsLocked = !champion.Deck && !champion.IsInUse,
+                         .IsInUse = champion.IsInUse};
   info.HasMove = _services->Configuration->RemoteConfiguration().SignatureMovesConfiguration.Enabled &&
                  _services->Configs->SignatureMovesConfig->GetSignatureMoveConfigByCharacterId(form);
   info.Card.Name = Localizer::Localize(asset.IsLegendary ? asset.ItemFullNameKey : asset.ItemNameKey);
   info.Card.Attributes = attributes(level);
   const bool isReady = item.MetagameInfo.IsUpgradeAvailable(level, info.Card.CopiesOwned);
+  info.CanUpgrade = owned && isReady;
+  info.Card.IsEquipped = info.IsPlaying;
   info.Upgraded = isReady ? attributes(item.GetNextLevel(level)) : info.Card.Attributes;
   info.Card.IsStarChampion = caches.CharacterTrophyCache->IsStar(id);
   info.Card.IsGrandTour = caches.TrophyRoadCache->IsCharacterTrophiesOnGrandTour(*info.Card.Trophies);
   const auto& body = shown.GetConstantPhysics();
   info.Facts = {Localizer::Localize(asset.IsFemale ? "female_label" : "male_label"),
                 Localizer::Localize("champion_age", {asset.Age}),
-                LocalizedString(DistanceDisplayFormatter.GetDisplayFormatted(body.Height)),
+                LocalizedString(CharacterFixedAttributeData::Parse(body)[0].GetDisplayValue()),
                 Localizer::Localize(body.LeftHanded ? "left_handed_label" : "right_handed_label")};
   if (const metagame::ItemConfig* secondary = items.GetSecondaryOf(id))
     info.Forms = {assets.GetItemName(id), assets.GetItemName(secondary->Id), form != id};
-  TView().Setup(info);
-  TView().Buttons().Setup(_services, {.ItemId = id,
-                                      .Location = "Inventory",
-                                      .Over = this,
-                                      .Wallet = _wallet,
-                                      .Refresh = [self = core::Ref<CharacterDeckViewController>(this)] {
-                                        if (self && self->View()) self->Refresh();
-                                      }});
+  return info;
+}
+
+void CharacterDeckViewController::Refresh() {
+  for (int i = 0; i < int(_champions.size()); ++i) {
+    if (CharacterDeckCardView* const card = TView().CardAt(i)) OnCardShown(*card, i);
+    if (_champions.size() > 1) TView().SetupButton(i, InfoOf(_champions[size_t(i)]));
+  }
+  const std::string form = FormOf(Selected());
+  const bool isPlaying = _services->Caches->PlayerInventoryCache->ActiveDeck().CharacterItemId() == form;
+  TView().SetupGround(Fill::Of(_services->ItemAssets->GetCharacterItemAsset(form).Color, 45),
+                      /*canCompare=*/!isPlaying && Selected().Deck);
+}
+
+void CharacterDeckViewController::OnCardShown(CharacterDeckCardView& card, int index) {
+  if (!card.SelectClicked.HasHandlers()) Follow(card);
+  const Champion& champion = _champions[size_t(index)];
+  card.Setup(InfoOf(champion));
+  card.Buttons().Setup(_services, {.ItemId = champion.Id,
+                                   .Location = "Inventory",
+                                   .Over = this,
+                                   .Wallet = _wallet,
+                                   .Refresh = [self = core::Ref<CharacterDeckViewController>(this)] {
+                                     if (self && self->View()) self->Refresh();
+                                   }});
+}
+
+void CharacterDeckViewController::OnSelectedChanged(int index) {
+  _selected = index;
+  _services->MetagameAudio->PlayScrollSelection();
+  MarkAsSeen();
+  Refresh();
+}
+
+void CharacterDeckViewController::OnLocked() {
+  _services->Wireframe->ShowMessage(
+      Selected().IsInUse ? Localizer::Localize("overlay_character_already_in_use").Text
+                         : Localizer::Localize("overlay_card_locked",
+                                               {_services->Configs->ItemsConfig->GetItemConfig(Selected().Id)
+                                                    .MetagameInfo.UnlockTourNumber()})
+                               .Text);
 }
 
 void CharacterDeckViewController::OnSelect() {
   const std::string before(_services->Caches->PlayerInventoryCache->ActiveDeck().CharacterItemId());
-  _services->Analytics->EquippedNewCard(std::string(_deck->CharacterItemId()), before, "Equip Card View",
-                                        false, _deck->Id);
-  CreateItemClient(_services)->EquipDeck(_deck->Id).Forget();
+  _services->Analytics->EquippedNewCard(std::string(FormOf(Selected())), before, "Equip Card View", false,
+                                        Selected().Deck->Id);
+  CreateItemClient(_services)->EquipDeck(Selected().Deck->Id).Forget();
   Refresh();
 }
 
 // The other form has decks of its own; the one in the same place shows.
 void CharacterDeckViewController::OnFormToggled() {
   const metagame::PlayerInventoryCache& inventory = *_services->Caches->PlayerInventoryCache;
-  const std::string id = CharacterId();
+  const std::string& id = Selected().Id;
   const metagame::ItemConfig* const secondary = _services->Configs->ItemsConfig->GetSecondaryOf(id);
-  const std::string& other = secondary && _deck->CharacterItemId() == id ? secondary->Id : id;
-  if (const auto deck = inventory.TryResolveFormDeck(other, inventory.GetDeckTabIndex(_deck->Id)))
-    _deck = deck;
+  const std::string& other = secondary && FormOf(Selected()) == id ? secondary->Id : id;
+  if (const auto deck = inventory.TryResolveFormDeck(other, inventory.GetDeckTabIndex(Selected().Deck->Id)))
+    Selected().Deck = deck;
   else
     logging::Error("Cannot switch form: no decks for {characterId}", {other});
   Refresh();
@@ -301,13 +349,13 @@ void CharacterDeckViewController::OnPlayStyle() {
   constexpr std::string_view popups[] = {"PlayStylePopupView_AgressiveBaseliner",
                                          "PlayStylePopupView_AllAround", "PlayStylePopupView_ServeVolley",
                                          "PlayStylePopupView_CounterPuncher"};
-  const auto style = size_t(_services->ItemAssets->GetCharacterItemAsset(_deck->CharacterItemId()).PlayStyle);
+  const auto style = size_t(_services->ItemAssets->GetCharacterItemAsset(FormOf(Selected())).PlayStyle);
   if (style < std::size(popups)) PresentViewController(CreateBasicInfoPopupViewController(popups[style]));
 }
 
 void CharacterDeckViewController::OnTrophies() {
   std::string popup = "StarChampionInfoPopupView";
-  if (!_services->Caches->CharacterTrophyCache->IsStar(CharacterId())) popup += "_NonStar";
+  if (!_services->Caches->CharacterTrophyCache->IsStar(Selected().Id)) popup += "_NonStar";
   if (_services->Caches->TrophyRoadCache->IsChangeStarChampionUnlocked()) popup += "_Change";
   PresentViewController(CreateBasicInfoPopupViewController(popup));
 }
@@ -321,19 +369,19 @@ core::Task<> CharacterDeckViewController::OpenSignatureMove() {
   const core::Task<bool> loading = LoadSignatureMoveArt(this, _services);
   const bool isReady = co_await loading;
   if (self && isReady)
-    PresentOnTop(CreateSignatureMoveShardsProgressViewController(_services, _deck->CharacterItemId()));
+    PresentOnTop(CreateSignatureMoveShardsProgressViewController(_services, FormOf(Selected())));
 }
 
 void CharacterDeckViewController::OnBio() {
   PresentViewController(CreateLegendChampionBioPopupViewController(
-      _services, _services->ItemAssets->GetCharacterItemAsset(_deck->CharacterItemId())));
+      _services, _services->ItemAssets->GetCharacterItemAsset(FormOf(Selected()))));
 }
 
 // With whoever plays.
 void CharacterDeckViewController::OnCompare() {
   const std::string playing(_services->Caches->PlayerInventoryCache->ActiveDeck().CharacterItemId());
   PresentViewController(
-      CreateCharacterCompareViewController(_services, playing, std::string(_deck->CharacterItemId())));
+      CreateCharacterCompareViewController(_services, playing, std::string(FormOf(Selected()))));
 }
 
 void CharacterDeckViewController::OnTooltipOpened() {
@@ -344,7 +392,33 @@ void CharacterDeckViewController::OnTooltipOpened() {
 std::shared_ptr<CharacterDeckViewController> CreateCharacterDeckViewController(
     const Services& services, std::shared_ptr<IWalletViewController> wallet,
     std::shared_ptr<const metagame::Deck> deck) {
-  return core::Make<CharacterDeckViewController>(services, std::move(wallet), std::move(deck));
+  const std::string id(services->Configs->ItemsConfig->ResolvePrimary(deck->CharacterItemId()));
+  return core::Make<CharacterDeckViewController>(
+      services, std::move(wallet),
+      std::vector<CharacterDeckViewController::Champion>{{.Id = id, .Deck = std::move(deck)}}, 0);
+}
+
+std::shared_ptr<CharacterDeckViewController> CreateCharacterDeckViewController(
+    const Services& services, std::shared_ptr<IWalletViewController> wallet,
+    std::vector<metagame::CharacterItemState> champions) {
+  using State = metagame::CharacterItemState;
+  std::ranges::stable_sort(champions, {}, [&](const State& champion) {
+    return std::pair(champion.Config->MetagameInfo.UnlockTourNumber(),
+                     services->ItemAssets->GetCharacterItemAsset(champion.ItemId()).Order);
+  });
+  const auto equipped = std::ranges::find_if(champions, &State::Equipped);
+  const auto selected = equipped == champions.end() ? 0 : int(equipped - champions.begin());
+  std::vector<CharacterDeckViewController::Champion> shown;
+  for (const State& champion : champions) {
+    const bool isOwned = champion.AvailabilityStatus != State::Availability::Blocked;
+    shown.push_back({.Id = champion.ItemId(),
+                     .Deck = isOwned ? services->Caches->PlayerInventoryCache
+                                           ->GetSelectedDeckAndTabIndex(champion.VisualId())
+                                           .first
+                                     : nullptr,
+                     .IsInUse = champion.AvailabilityStatus == State::Availability::InUse});
+  }
+  return core::Make<CharacterDeckViewController>(services, std::move(wallet), std::move(shown), selected);
 }
 
 }  // namespace ui

@@ -1,12 +1,11 @@
 #pragma once
 
-#include "assets/characters/look.h"
-#include "ui/cards/item_card_view.h"
+#include "engine/ui/recycling_list.h"
+#include "metagame/model/items/character_item_state.h"
 #include "ui/framework/client_services.h"
-#include "ui/kit/character_details_adjustment.h"
 #include "ui/kit/press_guard.h"
 #include "ui/kit/screen_view.h"
-#include "ui/screens/cards/upgrade_buttons.h"
+#include "ui/screens/lineup/character_deck_card.h"
 
 namespace metagame {
 class Deck;
@@ -14,65 +13,59 @@ class Deck;
 
 namespace ui {
 
-class CharacterPicture;
-class FormToggleView;
 class IWalletViewController;
-class UpgradeableAttributeView;
 
-// What the champion's page shows of him.
-struct CharacterDeckInfo {
-  ItemCardInfo Card;  // with the attributes of its own level
-  int32_t MaxLevel = 1;
-  ItemAttributes Upgraded, Maxed;
-  assets::Look Look;
-  CharacterDetailsAdjustment Adjustment;
-  Fill Color;
-  LocalizedString PlayStyle, Description;
-  std::array<LocalizedString, 4> Facts;  // whether man or woman, age, height, playing hand
-  int32_t MostTrophies = 0;              // that he ever had
-  bool HasBio = false, IsPlaying = false, HasMove = false;
-  struct Form {
-    LocalizedString Primary, Secondary;
-    bool IsSecondary = false;
-  };
-  std::optional<Form> Forms;  // of a champion who has two
-};
-
-// One large card: his portrait takes whatever height the rest leaves over.
-class CharacterDeckView : public ScreenView {
+// The large card of a champion. Of several they stand side by side, above a strip of small buttons: whoever is in the
+// middle is selected.
+class CharacterDeckView : public ScreenView, public ListDelegate {
  public:
-  static CharacterDeckView& Create(const Fill& color);
+  static CharacterDeckView& Create(int champions);
 
-  core::Event<> SelectClicked, PlayStyleClicked, TrophiesClicked, MoveClicked, BioClicked, CompareClicked;
+  core::Event<> CompareClicked;
+  core::Event<CharacterDeckCardView&, int> CardShown;  // it has to be filled in for this champion
+  core::Event<int> SelectedChanged;
 
-  void Setup(const CharacterDeckInfo& info);
-  UpgradeButtons& Buttons() const { return *_buttons; }
-  FormToggleView& FormToggle() const { return *_formToggle; }
+  void SetupGround(const Fill& color, bool canCompare);  // for who is selected
+  void SetupButton(int index, const CharacterDeckInfo& info);
+  void Select(int index, bool animate);
+  CharacterDeckCardView* CardAt(int index) const;  // null while it doesn't show
+  UpgradeButtons& Buttons() const { return CardAt(_selected)->Buttons(); }
 
  private:
-  void BuildPortrait();
-  void BuildFacts(theme::Parent card);
-  void BuildProgress(theme::Parent card);
-  void SetupAttributes(const CharacterDeckInfo& info);
-  void ShowMaxStats(bool shown);
+  struct CharacterButton {
+    core::Ref<Image> Ground, Picture, Equipped, New, Lock;
+    core::Connection Loading;
+  };
+  void BuildCards();
+  void BuildStrip();
+  void LoadCards();  // once it is known how wide the screen is
+  void OnMoved();
+  void ShowSelected();
 
-  core::Ref<Image> _portrait, _seeMaxStats;
-  core::Ref<CharacterPicture> _character;
-  core::Ref<Text> _level, _trophies, _mostTrophies, _name, _playStyle, _description, _starMessage;
-  std::array<core::Ref<Text>, 4> _facts;
-  std::vector<core::Ref<UpgradeableAttributeView>> _attributes;
-  core::Ref<AnimatedButton> _moveButton, _bioButton, _compareButton, _selectButton;
-  core::Ref<FormToggleView> _formToggle;
-  core::Ref<CardProgressBar> _progress;
-  core::Ref<UpgradeButtons> _buttons;
+  int GetNumberOfCells(RecyclingList&) override { return int(_buttons.size()); }
+  float GetCellViewSize(RecyclingList&, int) override { return CharacterDeckCardView::Width; }
+  ListCell* GetCellView(RecyclingList& list, int index, int) override;
+
+  core::Ref<AnimatedButton> _compareButton;
+  core::Ref<CharacterDeckCardView> _onlyCard;  // null: there are several
+  core::Ref<RecyclingList> _cards;
+  core::Ref<ListCell> _cell;
+  core::Ref<ScrollView> _strip;
+  std::vector<CharacterButton> _buttons;
+  int _selected = 0;
 };
 
-// A champion of the player's: who he is, what he can do, and what his next level brings. He can be chosen with the
-// deck that the player came from.
+// Champions: who they are, what they can do, and what their next level brings. One of the player's can be chosen with
+// the deck that the player came from.
 class CharacterDeckViewController : public ScreenViewController<CharacterDeckView> {
  public:
+  struct Champion {
+    std::string Id;                              // in his first form
+    std::shared_ptr<const metagame::Deck> Deck;  // of the form that shows; null: he isn't the player's
+    bool IsInUse = false;
+  };
   CharacterDeckViewController(const Services& services, std::shared_ptr<IWalletViewController> wallet,
-                              std::shared_ptr<const metagame::Deck> deck);
+                              std::vector<Champion> champions, int selected);
 
   core::Event<> BuyCardsTooltipOpened, BuyWithWildcardPresented;
 
@@ -80,8 +73,14 @@ class CharacterDeckViewController : public ScreenViewController<CharacterDeckVie
   void Present() override;
 
  private:
-  std::string CharacterId() const;  // in his first form
+  Champion& Selected() { return _champions[size_t(_selected)]; }
+  std::string FormOf(const Champion& champion) const;
+  CharacterDeckInfo InfoOf(const Champion& champion) const;
   void Refresh();
+  void OnCardShown(CharacterDeckCardView& card, int index);
+  void Follow(CharacterDeckCardView& card);
+  void OnSelectedChanged(int index);
+  void MarkAsSeen();
   void OnSelect();
   void OnFormToggled();
   void OnPlayStyle();
@@ -89,17 +88,23 @@ class CharacterDeckViewController : public ScreenViewController<CharacterDeckVie
   void OnSignatureMove();
   core::Task<> OpenSignatureMove();
   void OnBio();
+  void OnLocked();
   void OnCompare();
   void OnTooltipOpened();
 
   const Services _services;
   const std::shared_ptr<IWalletViewController> _wallet;
-  std::shared_ptr<const metagame::Deck> _deck;  // of the form that shows
+  std::vector<Champion> _champions;
+  int _selected;
   const PressGuard _openingMove;
 };
 
 std::shared_ptr<CharacterDeckViewController> CreateCharacterDeckViewController(
     const Services& services, std::shared_ptr<IWalletViewController> wallet,
     std::shared_ptr<const metagame::Deck> deck);
+// Those that open first stand on the left, and the one who is equipped in the middle.
+std::shared_ptr<CharacterDeckViewController> CreateCharacterDeckViewController(
+    const Services& services, std::shared_ptr<IWalletViewController> wallet,
+    std::vector<metagame::CharacterItemState> champions);
 
 }  // namespace ui

@@ -121,6 +121,23 @@ ViewController::Pointer MakeChampion(const Services& services) {
                                            inventory.GetDecks().at(size_t(inventory.ActiveDeckId())));
 }
 
+// One of them isn't the player's, another one plays elsewhere.
+ViewController::Pointer MakeChampions(const Services& services) {
+  const metagame::PlayerInventoryCache& inventory = InventoryOf(services);
+  std::vector<metagame::CharacterItemState> champions;
+  for (const auto& [id, champion] : inventory.BuildCharacterItemStateMap(inventory.ActiveDeck()))
+    if (champion.Equipped() || champions.size() < 5) champions.push_back(champion);
+  using enum metagame::CharacterItemState::Availability;
+  const auto closed =
+      std::ranges::find_if(champions, [](const auto& champion) { return !champion.Equipped(); });
+  closed->AvailabilityStatus = Blocked;
+  std::ranges::find_if(closed + 1, champions.end(), [](const auto& champion) {
+    return !champion.Equipped();
+  })->AvailabilityStatus = InUse;
+  return CreateCharacterDeckViewController(services, std::make_shared<NullWalletViewController>(),
+                                           std::move(champions));
+}
+
 ViewController::Pointer MakeCardInfo(const Services& services) {
   const metagame::PlayerItemInfo& card = *InventoryOf(services).ActiveDeck()[ItemType::TRAINER];
   return CreateCardInfoViewController(
@@ -161,6 +178,7 @@ ViewController::Pointer MakePopup(const Services& services) {
 
 constexpr ListedScreen kScreens[] = {
     {"CharacterDeckView", MakeChampion},
+    {"CharacterDeckViewOfSeveral", MakeChampions},
     {"EquipCardView", MakeGrid<ItemType::RACKET>},
     {"EquipShoes", MakeGrid<ItemType::SHOES>},
     {"UpgradeCardView", MakeCardPopup<ItemType::RACKET>},

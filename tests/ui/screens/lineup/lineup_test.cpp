@@ -10,8 +10,11 @@
 #include "metagame/player/metagame_player_cache.h"
 #include "metagame/progress/character_trophy_cache.h"
 #include "net/metagame/metagame_async_client.h"
+#include "ui/framework/scene_wireframe.h"
+#include "ui/screens/common/wallet.h"
 #include "ui/screens/feature_clients.h"
 #include "ui/screens/lineup/champions.h"
+#include "ui/screens/lineup/character_deck.h"
 #include "ui/screens/lineup/deck_recommendation.h"
 #include "ui/screens/lineup/equip_champion.h"
 #include "ui/screens/mainhub/hub_test.h"
@@ -103,6 +106,25 @@ TEST_F(LineupTest, ChampionsAreUpgradedAndChosenOnTheirPages) {
   t.Click("CharacterDeckView/Back");
   t.Until([&] { return t.Shown("LineupView"); });
   EXPECT_EQ(StoredDeck()["character"], json::Value(bruno));
+}
+
+TEST_F(LineupTest, OfSeveralChampionsTheOneInTheMiddleIsChosen) {
+  Show();
+  std::vector<metagame::CharacterItemState> champions;
+  for (const auto& [id, champion] : inventory.BuildCharacterItemStateMap(inventory.ActiveDeck()))
+    if (id == carla || id == bruno || champions.size() == 2) champions.push_back(champion);
+  ASSERT_EQ(champions.size(), 3);
+  champions.back().AvailabilityStatus = metagame::CharacterItemState::Availability::Blocked;
+  services->Wireframe->PresentViewController(
+      CreateCharacterDeckViewController(services, std::make_shared<NullWalletViewController>(), champions));
+  t.Step(1);
+  EXPECT_FALSE(t.Shown("CharacterDeckView/Compare"));  // he plays
+  t.Click("CharacterDeckView/Champion2");
+  t.Until([&] { return t.Shown("CharacterDeckView/Compare"); });
+  t.Click("CharacterDeckView/Champion[1]/Select");
+  EXPECT_EQ(inventory.ActiveDeck().CharacterItemId(), bruno);
+  t.Click("CharacterDeckView/Champion3");
+  t.Until([&] { return t.Shown("CharacterDeckView/Champion[2]/Locked"); });
 }
 
 TEST_F(LineupTest, TheFormThatThePlayerLooksAtStaysWhenACardCloses) {

@@ -1,0 +1,69 @@
+#pragma once
+
+#include "assets/characters/look.h"
+#include "ui/cards/item_card_view.h"
+#include "ui/kit/character_details_adjustment.h"
+#include "ui/screens/cards/upgrade_buttons.h"
+
+namespace ui {
+
+class CharacterPicture;
+class FormToggleView;
+class Group;
+class UpgradeableAttributeView;
+
+// What the champion's page shows of him.
+struct CharacterDeckInfo {
+  ItemCardInfo Card;  // with the attributes of its own level
+  int32_t MaxLevel = 1;
+  ItemAttributes Upgraded, Maxed;
+  assets::Look Look;
+  CharacterDetailsAdjustment Adjustment;
+  Fill Color;
+  LocalizedString PlayStyle, Description;
+  std::array<LocalizedString, 4> Facts;  // whether man or woman, age, height, playing hand
+  int32_t MostTrophies = 0;              // that he ever had
+  bool HasBio = false, IsPlaying = false, HasMove = false;
+  bool IsLocked = false, IsInUse = false;  // the player hasn't won him; he plays in another lineup
+  bool CanUpgrade = false;
+  struct Form {
+    LocalizedString Primary, Secondary;
+    bool IsSecondary = false;
+  };
+  std::optional<Form> Forms;  // of a champion who has two
+};
+
+// A champion's large card: his portrait takes whatever height the rest leaves over.
+class CharacterDeckCardView : public core::Behaviour {
+ public:
+  static constexpr float Width = 919;
+  static CharacterDeckCardView& Create(theme::Parent place);
+
+  core::Event<> SelectClicked, PlayStyleClicked, TrophiesClicked, MoveClicked, BioClicked, LockedClicked;
+
+  void Setup(const CharacterDeckInfo& info);
+  void SetTakesTouches(bool takes);  // otherwise they are for what it lies on
+  UpgradeButtons& Buttons() const { return *_buttons; }
+  FormToggleView& FormToggle() const { return *_formToggle; }
+
+ private:
+  void BuildPortrait();
+  void BuildFacts(theme::Parent card);
+  void BuildProgress(theme::Parent card);
+  void BuildLocked(theme::Parent card);
+  void SetupAttributes(const CharacterDeckInfo& info);
+  void ShowMaxStats(bool shown);
+
+  core::Ref<Group> _group;
+  core::Ref<Image> _portrait, _seeMaxStats, _locked;
+  core::Ref<CharacterPicture> _character;
+  core::Ref<Text> _level, _trophies, _mostTrophies, _name, _playStyle, _description, _starMessage;
+  std::array<core::Ref<Text>, 4> _facts;
+  std::vector<core::Ref<UpgradeableAttributeView>> _attributes;
+  core::Ref<AnimatedButton> _moveButton, _bioButton, _selectButton;
+  core::Ref<FormToggleView> _formToggle;
+  core::Ref<CardProgressBar> _progress;
+  core::Ref<UpgradeButtons> _buttons;
+};
+
+}  // namespace ui
