@@ -37,6 +37,7 @@ class CardView : public core::Behaviour {
   void OnCloned(const core::Copies& copies) override;
 
   core::Transform& Frame() const { return *_face.Body; }
+  const Image& Picture() const { return *_face.Picture; }
   void Reset(const assets::SpritePromise& sprite, const Fill& background);  // the picture alone
   void ShowName(const LocalizedString& name);
   void ShowFoot(const LocalizedString& words);

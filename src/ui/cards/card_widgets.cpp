@@ -1,6 +1,7 @@
 #include "ui/cards/card_widgets.h"
 
 #include "engine/core/scene_object.h"
+#include "engine/core/time.h"
 #include "engine/ui/layout.h"
 #include "ui/kit/grayscale.h"
 #include "ui/kit/localization/localized_string_extensions.h"
@@ -120,6 +121,30 @@ void CardTag::Show(const LocalizedString& text, const Tone& tone) {
 }
 
 void CardTag::Hide() { GetObject().SetActive(false); }
+
+CardParticles& CardParticles::Create(const Image& picture) {
+  constexpr int lights = 14;
+  core::Transform& card = *picture.GetTransform().Parent();
+  RectTransform& middle = RectTransform::Create("CardParticles", &card);
+  middle.SetAnchors({0.5f, 0.63f}, {0.5f, 0.63f});
+  middle.SetSiblingIndex(picture.GetTransform().SiblingIndex());
+  for (int i = 0; i < lights; ++i) theme::CreateIcon(middle, i % 3 ? "glow" : "star", i % 3 ? 54 : 40);
+  middle.GetObject().SetActive(false);
+  return middle.GetObject().Add<CardParticles>();
+}
+
+void CardParticles::Update() {
+  constexpr float seconds = 1.8f, from = 50, to = 175, between = 0.29f, degreesBetween = 137.5f;
+  for (int i = 0; core::Transform & child : GetTransform().Children()) {
+    Image& light = *child.GetObject().Get<Image>();
+    const float age = float(std::fmod(core::Time::UnscaledNow() / seconds + double(between * float(i)), 1.0));
+    const core::Vector3 way =
+        core::Quaternion::Euler(0, 0, degreesBetween * float(i)) * core::Vector3{0, 1, 0};
+    light.GetRect().SetOffset(core::Vector2(way.x, way.y) * core::Lerp(from, to, age));
+    light.color = theme::PaleGold.WithAlpha(1 - std::abs(2 * age - 1));
+    ++i;
+  }
+}
 
 CardDiscountView& CardDiscountView::Create(theme::Parent card) {
   RectTransform& rect = RectTransform::Create("CardDiscountView", &card.transform);

@@ -73,6 +73,16 @@ class CardTag : public core::Behaviour {
   void Hide();
 };
 
+// Small lights that fly out from behind a card's picture.
+class CardParticles : public core::Behaviour {
+ public:
+  CLONEABLE(CardParticles)
+  static CardParticles& Create(const Image& picture);  // as large as what that lies on
+
+ protected:
+  void Update() override;
+};
+
 // How much cheaper this is, and whether it is the best choice of all. The group is the offer's colour.
 class CardDiscountView : public core::Behaviour {
  public:

@@ -2,6 +2,7 @@
 
 #include "engine/core/format.h"
 #include "engine/core/scene_object.h"
+#include "engine/core/tween.h"
 #include "engine/ui/layout.h"
 #include "ui/cards/attribute_views.h"
 #include "ui/cards/wildcards.h"
@@ -48,6 +49,8 @@ void ConsumableCardView::Build() {
   _attributes->takesTouches = false;
   _attributes->GetObject().Add<Row>(StackStyle{.spacing = 12});
   for (int i = 0; i < 4; ++i) CreateAttributeIcon(*_attributes, 56);
+  _noAttributes = &theme::CreateText(*_attributes, "", theme::Strong(core::Color::White, 36));
+  _particles = &CardParticles::Create(Picture());
   _discount = &CardDiscountView::Create(Frame());
   Reset(nullptr, Tone::Common.Fill());
 }
@@ -56,6 +59,8 @@ void ConsumableCardView::OnCloned(const core::Copies& copies) {
   CardView::OnCloned(copies);
   copies.Follow(_discount);
   copies.Follow(_attributes);
+  copies.Follow(_noAttributes);
+  copies.Follow(_particles);
 }
 
 void ConsumableCardView::Setup(ConsumableCardKind kind, ConsumableCardInfo card) {
@@ -69,6 +74,7 @@ void ConsumableCardView::Setup(ConsumableCardKind kind, ConsumableCardInfo card)
                           .Fill());
   _discount->DisableAll();
   _attributes->GetObject().SetActive(false);
+  _particles->GetObject().SetActive(_card.HasParticles);
   if (parts.name) ShowName(_card.Name);
   if (parts.tags) ShowTag();
   if (parts.attributes && _card.IsConsumable) ShowAttributes();
@@ -120,13 +126,17 @@ void ConsumableCardView::UpdateQuantity(int32_t quantity) {
 }
 
 void ConsumableCardView::ShowAttributes() {
-  for (size_t i = 0; core::Transform & icon : _attributes->GetTransform().Children()) {
+  for (size_t i = 0; core::Transform & child : _attributes->GetTransform().Children()) {
+    Image* const icon = child.GetObject().Get<Image>();
+    if (!icon) continue;
     const bool shown = i < _card.Attributes.size();
-    icon.GetObject().SetActive(shown);
-    if (shown) ShowAttribute(*icon.GetObject().Get<Image>(), _card.Attributes[i]);
+    child.GetObject().SetActive(shown);
+    if (shown) ShowAttribute(*icon, _card.Attributes[i]);
     ++i;
   }
-  _attributes->GetObject().SetActive(!_card.Attributes.empty());
+  Localizer::ApplyLocalization(_noAttributes.Get(), "no_buff_label");
+  _noAttributes->GetObject().SetActive(_card.Attributes.empty());
+  _attributes->GetObject().SetActive(true);
 }
 
 void ConsumableCardView::SetupLockedCard(const LocalizedString& tourLabel) {
@@ -145,6 +155,12 @@ void ConsumableCardView::SetAsNotNew() {
 }
 void ConsumableCardView::SetAsRecommendedForOpponent() {
   Tag().Show("recommended_based_on_opponent", Tone::Orange);
+}
+
+void ConsumableCardView::TransitionEnter(float delay) {
+  core::Tween::KillAll(GetTransform());
+  GetTransform().SetLocalScale(core::Vector3::Zero);
+  core::TweenLocalScale(GetTransform(), core::Vector3::One, 0.22f).Delayed(delay).Eased(core::Ease::OutBack);
 }
 
 }  // namespace ui

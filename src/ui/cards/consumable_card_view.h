@@ -37,6 +37,7 @@ struct ConsumableCardInfo {
   bool Unlimited = false;                 // for now
   bool IsEquipped = false, IsNew = false, Recommended = false;
   bool ShowQuantity = true, ShowQuantityPrefix = true;
+  bool HasParticles = false;   // behind its picture
   LocalizedString AmountText;  // in the tower
 };
 
@@ -56,6 +57,7 @@ class ConsumableCardView : public CardView {
   void UpdateEquippedStatus(bool isEquipped);
   void SetAsNotNew();
   void SetAsRecommendedForOpponent();
+  void TransitionEnter(float delay);
   void UpdateQuantity(int32_t quantity);
 
   const std::string& Id() const { return _card.Id; }
@@ -73,6 +75,8 @@ class ConsumableCardView : public CardView {
   ConsumableCardInfo _card;
   core::Ref<CardDiscountView> _discount;
   core::Ref<Image> _attributes;
+  core::Ref<Text> _noAttributes;  // in their place
+  core::Ref<CardParticles> _particles;
 };
 
 }  // namespace ui

@@ -2,7 +2,9 @@
 
 #include "engine/core/log.h"
 #include "engine/ui/sprite.h"
+#include "metagame/model/items/item_config.h"
 #include "metagame/model/items/metagame_attributes_config.h"
+#include "ui/kit/localization/localized_string_extensions.h"
 #include "ui/kit/localization/localizer.h"
 #include "ui/theme/colors.h"
 
@@ -173,6 +175,13 @@ LocalizedString AttributeIdentifier::GetAttributeDescriptionWithValues(float val
     case SCORE_BUFF_SERVE: return text("attribute_score_buff_serve_description_value", counter);
     default: return GetAttributeDescription();
   }
+}
+
+std::array<CharacterFixedAttributeData, 2> CharacterFixedAttributeData::Parse(
+    const metagame::ConstantPhysicsItemInfo& body) {
+  constexpr float tallest = 2.3f, furthest = 1.5f;  // metres
+  return {{{ToUpper(Localizer::Localize("attribute_height_label")), body.Height, tallest},
+           {ToUpper(Localizer::Localize("attribute_reachlabel")), body.Reach, furthest}}};
 }
 
 ItemAttributeData::ItemAttributeData(Config config, AttributeIdentifierType identifierType, float startValue,

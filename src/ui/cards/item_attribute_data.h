@@ -1,11 +1,13 @@
 #pragma once
 
 #include "match/model/attribute_identifier_type.h"
+#include "ui/kit/attribute_displayer.h"
 #include "ui/kit/localization/localized_string.h"
 
 namespace metagame {
+struct ConstantPhysicsItemInfo;
 class MetagameAttributesConfig;
-}
+}  // namespace metagame
 
 namespace ui {
 
@@ -34,6 +36,53 @@ class AttributeIdentifier {
   AttributeIdentifierType _attributeType;
 };
 
+// What an upgrade makes of an attribute. Players may see a multiple of it, in whole numbers; bars show the exact
+// share of the highest value.
+struct UpgradeAttributeData {
+  float Start = 0, End = 0, Max = 0, PowerValueMultiplier = 1;
+  AttributeDisplayer Displayer = IntegerDisplayFormatter;
+
+  float StartValue() const { return std::floor(Start * PowerValueMultiplier); }
+  float EndValue() const { return std::floor(End * PowerValueMultiplier); }
+  float MaxValue() const { return std::floor(Max * PowerValueMultiplier); }
+  float GetIncrement() const { return std::floor((End - Start) * PowerValueMultiplier); }
+  float GetStartValueNormalized() const { return ShareOfMax(Start); }
+  float GetEndValueNormalized() const { return ShareOfMax(End); }
+  std::string GetStartDisplayValue() const { return Displayer.GetDisplayFormatted(StartValue()); }
+  std::string GetEndDisplayValue() const { return Displayer.GetDisplayFormatted(EndValue()); }
+  std::string GetDifferenceDisplayValue() const {
+    return Displayer.GetDisplayFormatted(EndValue() - StartValue());
+  }
+
+  // The step alone, rounded instead of cut.
+  float UpgradeValue() const { return std::nearbyint((End - Start) * PowerValueMultiplier); }
+  float GetUpgradeValueNormalized() const { return ShareOfMax(End - Start); }
+  std::string GetUpgradeDisplayValue() const { return Displayer.GetDisplayFormatted(UpgradeValue()); }
+
+ private:
+  float ShareOfMax(float value) const { return Max > 0 ? value / Max : 0; }
+};
+
+// What no upgrade changes about a champion.
+struct CharacterFixedAttributeData {
+  LocalizedString Name;
+  float Value = 0, MaxValue = 1;
+  bool IsComplementary = false;  // less is better
+  AttributeDisplayer Displayer = DistanceDisplayFormatter;
+
+  static std::array<CharacterFixedAttributeData, 2> Parse(  // height and reach
+      const metagame::ConstantPhysicsItemInfo& body);
+
+  bool GreaterThan(const CharacterFixedAttributeData& other) const {
+    return IsComplementary ? other.Value > Value : Value > other.Value;
+  }
+  bool GreaterOrEqualThan(const CharacterFixedAttributeData& other) const {
+    return IsComplementary ? other.Value >= Value : Value >= other.Value;
+  }
+  float NormalizedValue() const { return IsComplementary ? 1 - Value / MaxValue : Value / MaxValue; }
+  std::string GetDisplayValue() const { return Displayer.GetDisplayFormatted(Value); }
+};
+
 // One attribute of a card or a lineup. Players see whole numbers, bars use the exact one.
 class ItemAttributeData {
  public:
@@ -59,6 +108,9 @@ class ItemAttributeData {
   std::string GetDisplayValue() const { return std::to_string(static_cast<int32_t>(StartValue())); }
   int32_t GetDeltaValue(const ItemAttributeData& other) const {
     return static_cast<int32_t>(other.StartValue() - StartValue());
+  }
+  UpgradeAttributeData UpgradeTo(const ItemAttributeData& upgraded) const {
+    return {_startValue, upgraded._startValue, _maxValue};
   }
   // The share of a bar: on cards, and of lineups as slowly as they play.
   float GetStartValueNormalized() const { return _maxValue > 0 ? _startValue / _maxValue : 0; }

@@ -216,6 +216,7 @@ void ItemCardView::UpdateNewState(bool isNew) {
   _card.IsNew = isNew;
   ShowStateTag();
 }
+void ItemCardView::SetAsFreeGift() { Tag().Show("shop_gift_title", Tone::Green); }
 void ItemCardView::SetupAvailableUpgradesTag(int32_t upgrades) {
   Tag().Show(Localizer::Localize("deck_recommendation_card_available_upgrades", {upgrades}), Tone::Green);
 }

@@ -68,6 +68,7 @@ class ItemCardView : public CardView {
   void CardActivateBadge(CardBadgeType badgeType, std::string_view badgeValue = "");
   void UpdateEquippedState(bool isEquipped);
   void UpdateNewState(bool isNew);
+  void SetAsFreeGift();
   void SetupAvailableUpgradesTag(int32_t upgrades);
   void SetupCardCap(std::optional<int32_t> levelCap);  // outlines a card that reaches it
   void SetupGemUpgradeVisual(bool isGemUpgrade);

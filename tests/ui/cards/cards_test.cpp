@@ -7,6 +7,7 @@
 #include "ui/cards/attribute_views.h"
 #include "ui/cards/consumable_card_view.h"
 #include "ui/cards/item_card_view.h"
+#include "ui/cards/item_list_view.h"
 #include "ui/cards/wildcards.h"
 #include "ui/kit/localization/localization.h"
 
@@ -98,6 +99,29 @@ TEST_F(CardsTest, ACopyIsACardOfItsOwn) {
   EXPECT_EQ(FootOf(copy), "1/4");
   t.Click("ItemCardView");
   EXPECT_EQ(clicks, 1);
+}
+
+TEST_F(CardsTest, CardsOfAnInventorySayWhatWasTouched) {
+  ItemViewCell& cell = ItemViewCell::Create(canvas);
+  std::string touched;
+  const core::Connection item =
+      cell.ItemClicked.Add([&](const std::string& id, ItemViewCell&) { touched += "item " + id + " "; });
+  const core::Connection info = cell.InfoClicked.Add([&](const std::string& id) { touched += id + " "; });
+  ItemCardInfo equipped = Card(2, 3);
+  equipped.IsEquipped = true;
+  cell.SetupUnlocked("a", equipped, /*isDeck=*/true);
+  t.Click("ItemCardView");
+  cell.ShowUpgradeButton(1200, /*hasEnoughSoftCurrency=*/false);
+  cell.UnfoldButtons();
+  t.Step(0.3f);
+  EXPECT_TRUE(cell.IsExpanded());
+  t.Click("Upgrade");
+  cell.SetupUnlocked("b", equipped, /*isDeck=*/false);
+  EXPECT_FALSE(cell.IsExpanded());
+  t.Click("ItemCardView");
+  EXPECT_EQ(touched, "item a a b ");
+  cell.SetupInventoryLocked("c", Card(1, 0));
+  EXPECT_FALSE(t.Get<Button>("ItemCardView").IsInteractable());
 }
 
 TEST_F(CardsTest, ConsumablesSayHowManyAreLeft) {

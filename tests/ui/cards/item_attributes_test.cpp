@@ -31,6 +31,30 @@ TEST_F(ItemAttributesTest, ValuesShowAsWholeNumbers) {
   EXPECT_EQ(attribute(-0.5f).StartValue(), -1);
   EXPECT_EQ(attribute(10.7f).GetDeltaValue(attribute(15.2f)), 5);
   EXPECT_EQ(attribute(5).GetStartValueNormalized(), 0.25f);
+
+  UpgradeAttributeData change = attribute(2.5f).UpgradeTo(attribute(5));
+  EXPECT_EQ(std::pair(change.GetDifferenceDisplayValue(), change.GetUpgradeDisplayValue()),
+            std::pair(std::string("3"), std::string("2")));  // exact halves become even
+  EXPECT_EQ(change.GetUpgradeValueNormalized(), 0.125f);
+  change.PowerValueMultiplier = 10;
+  EXPECT_EQ(std::tuple(change.StartValue(), change.GetIncrement(), change.MaxValue()),
+            std::tuple(25.f, 25.f, 200.f));
+}
+
+TEST_F(ItemAttributesTest, BodiesAreComparedByTheirMeasures) {
+  const auto [height, reach] = CharacterFixedAttributeData::Parse({.Height = 1.84f, .Reach = 0.75f});
+  EXPECT_EQ(std::pair(height.Name.Text, height.GetDisplayValue()),
+            std::pair(std::string("HEIGHT"), std::string("1.84m")));
+  EXPECT_NEAR(height.NormalizedValue(), 0.8f, 1e-5f);
+  CharacterFixedAttributeData shorter = height;
+  shorter.Value = 1.15f;
+  EXPECT_TRUE(height.GreaterThan(shorter) && !height.GreaterThan(height) &&
+              height.GreaterOrEqualThan(height));
+  CharacterFixedAttributeData slower = height;  // where less is better
+  slower.IsComplementary = shorter.IsComplementary = true;
+  EXPECT_TRUE(shorter.GreaterThan(slower));
+  EXPECT_NEAR(shorter.NormalizedValue(), 0.5f, 1e-5f);
+  EXPECT_EQ(reach.NormalizedValue(), 0.5f);
 }
 
 TEST_F(ItemAttributesTest, DescriptionsHaveTheirNumbers) {

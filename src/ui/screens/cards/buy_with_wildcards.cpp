@@ -23,6 +23,7 @@
 #include "ui/screens/common/wallet.h"
 #include "ui/screens/feature_clients.h"
 #include "ui/screens/rewards/reward_handler.h"
+#include "ui/screens/shop/purchase_animations.h"
 
 namespace ui {
 
@@ -45,6 +46,7 @@ BuyWithWildcardsView& BuyWithWildcardsView::Create() {
   view._currencyCard = &ConsumableCardView::Create(row, kCard);
   theme::CreateIcon(row, "next", 110).color = theme::Tone::Green.dark;
   view._itemCard = &ItemCardView::Create(row, kCard);
+  view._buyAnimation = &ShopBuyCardAnimation::Create(*view._itemCard);
   view._description = &view.AddText("");
 
   view._buyButton = &view.AddButton("Buy", "", view.BuyClicked, theme::ButtonStyle::Green);
@@ -68,6 +70,8 @@ void BuyWithWildcardsView::Setup(const Exchange& exchange) {
   Localizer::ApplyLocalization(_youHave.Get(), exchange.YouHave);
   _currencyCard->Setup(ConsumableCardKind::Shop, exchange.Currency);
   _itemCard->Setup(ItemCardKind::DeckHome, exchange.Card);
+  _buyAnimation->Setup(
+      {.CardIcon = exchange.Card.Sprite, .CardBackground = RarityTone(exchange.Card.Rarity).Fill()});
   Localizer::ApplyLocalization(&theme::CaptionOf(*_buyButton),
                                LocalizedString("<sprite name=\"" + exchange.Icon + "\"> " +
                                                std::to_string(exchange.Cost)));
@@ -75,6 +79,10 @@ void BuyWithWildcardsView::Setup(const Exchange& exchange) {
   theme::Dress(*_buyButton, exchange.CanBuy ? theme::ButtonStyle::Green : theme::ButtonStyle::Grey);
   _cap->GetTransform().Parent()->GetObject().SetActive(exchange.WildcardCap > 0);
   Localizer::ApplyLocalization(_cap.Get(), "wildcard_cap_max_inventory", {exchange.WildcardCap});
+}
+
+void BuyWithWildcardsView::PlayBuyAnimation(std::function<void()> onComplete) {
+  _buyAnimation->Play(0, std::move(onComplete));
 }
 
 BuyWithWildcardViewController::BuyWithWildcardViewController(const Services& services,
@@ -140,7 +148,8 @@ void BuyWithWildcardViewController::SetupWildcardsVisual() {
     exchange.Currency = {.Sprite = _services->ItemAssets->GetBoosterSprite(wildcard, false),
                          .Name = _services->ItemAssets->GetItemName(wildcard),
                          .Background = &RarityTone(item.MetagameInfo.Rarity),
-                         .Quantity = _amountToExchange};
+                         .Quantity = _amountToExchange,
+                         .HasParticles = true};
     exchange.Icon = std::string(rarity) + "_wildcard";
     exchange.CanBuy = _amountToExchange > 0;
     exchange.WildcardCap =
@@ -176,7 +185,8 @@ void BuyWithWildcardViewController::SetupWildshardsVisual() {
                  .YouHave = Localizer::Localize("wildcard_popup_you_have", {Number(owned)}),
                  .Currency = {.Sprite = _services->ItemAssets->GetBoosterSprite(wildShard, false),
                               .Name = _services->ItemAssets->GetItemName(wildShard),
-                              .Quantity = _amountToExchange},
+                              .Quantity = _amountToExchange,
+                              .HasParticles = true},
                  .Card = std::move(card),
                  .Icon = "shard",
                  .Cost = _amountToExchange,

@@ -14,6 +14,7 @@ struct SignatureMoveConfig;
 namespace ui {
 
 class IWalletViewController;
+class ShopBuyCardAnimation;
 
 // What is given on the left, the card that gets it on the right.
 class BuyWithWildcardsView : public PopupView {
@@ -32,10 +33,12 @@ class BuyWithWildcardsView : public PopupView {
     int32_t WildcardCap = 0;  // 0: none
   };
   void Setup(const Exchange& exchange);
+  void PlayBuyAnimation(std::function<void()> onComplete);  // any number at once
 
  private:
   core::Ref<ConsumableCardView> _currencyCard;
   core::Ref<ItemCardView> _itemCard;
+  core::Ref<ShopBuyCardAnimation> _buyAnimation;
   core::Ref<Text> _description, _youHave, _cap;
   core::Ref<AnimatedButton> _buyButton;
 };

@@ -19,6 +19,7 @@
 #include "ui/cards/dual_character_effect.h"
 #include "ui/cards/item_attribute_factory.h"
 #include "ui/cards/item_card_view.h"
+#include "ui/cards/item_list_view.h"
 #include "ui/cards/select_champion_context_menu.h"
 #include "ui/cards/widget_factory.h"
 #include "ui/cards/wildcards.h"
@@ -116,7 +117,7 @@ ViewController::Pointer MakeItemCards(const Services& services) {
         .SetupDualCharacterEffect({card.Sprite, make.Card(make.Item(ItemType::CHARACTER, 4), 1, 0).Sprite});
 
     card = gear(ItemType::WORKOUT, 1, 1, 2);
-    add(Shop, card);
+    add(Shop, card).SetAsFreeGift();
     card.CopiesEarned = 12;
     add(Summary, card);
     add(BagOpening, card);
@@ -147,6 +148,10 @@ ViewController::Pointer MakeConsumables(const Services& services) {
     add(DeckInternal, 0, {.Quantity = 1, .IsConsumable = false, .IsEquipped = true});
     add(DeckInternal, 1, {.Quantity = 0, .IsEquipped = true});
     add(Attributes, 1, {.Quantity = 12, .IsNew = true});
+    ConsumableCardView::Create(grid).Setup(
+        Attributes, {.Sprite = core::Make<assets::AssetPromise<Sprite>>(Sprites::Find("string")),
+                     .Name = Localizer::Localize("card_string"),
+                     .Quantity = 2});
     add(MatchMaking, 1, {.Quantity = 1234, .Recommended = true});
     add(Shop, 1, {.Quantity = 20}).SetupDiscount(30, true, 1);
     add(Summary, 1, {.Quantity = 5});
@@ -156,7 +161,8 @@ ViewController::Pointer MakeConsumables(const Services& services) {
     wildcard.Setup(Booster, {.Sprite = core::Make<assets::AssetPromise<Sprite>>(Sprites::Find("wildcard")),
                              .Name = Localizer::Localize("wildcard_cap_info_popup_title_equipment"),
                              .Quantity = 3,
-                             .QuantityCap = 10});
+                             .QuantityCap = 10,
+                             .HasParticles = true});
     wildcard.Badge().ActivateBadge(CardBadgeType::NewCard, "1");
     for (const int32_t amount : {120, 0}) {
       WildcardButtonView& button = WildcardButtonView::Create(RectTransform::Create("place", &grid));
@@ -192,6 +198,34 @@ ViewController::Pointer MakeAttributes(const Services& services) {
         row.SetupAttribute(now[i], values);
       }
     }
+  });
+}
+
+// A touch folds a card's button out or away.
+ViewController::Pointer MakeItemList(const Services& services) {
+  return Sheet([&](Image& ground) {
+    ItemListView& list = ItemListView::Create(ground);
+    theme::RectOf(list).Fill(30, 60, 30, 160);
+    const auto& rackets = services->Configs->ItemsConfig->GetAllItemsOfType(ItemType::RACKET);
+    const metagame::PlayerInventoryCache& inventory = *services->Caches->PlayerInventoryCache;
+    const auto owned = std::ranges::count_if(
+        rackets, [&](const ItemConfig* racket) { return inventory.GetPlayerItemInfo(racket->Id); });
+    list.Setup(Localizer::Localize("type_racket_string"), int32_t(owned), int32_t(rackets.size()),
+               [services, &rackets](ItemViewCell& cell, int index) {
+                 const std::string& id = rackets[size_t(index)]->Id;
+                 ItemCardInfo card = PlayerCard(services, id);
+                 card.TourNumber = index;
+                 if (!services->Caches->PlayerInventoryCache->GetPlayerItemInfo(id))
+                   return cell.SetupInventoryLocked(id, std::move(card));
+                 card.IsEquipped = true;
+                 cell.SetupUnlocked(id, std::move(card), /*isDeck=*/true);
+                 if (index % 3) cell.ShowUpgradeButton(index * 800, index % 3 == 1);
+                 if (!cell.ItemClicked.HasHandlers())
+                   cell.Own(cell.ItemClicked.Add([](const std::string&, ItemViewCell& clicked) {
+                     clicked.IsExpanded() ? clicked.FoldButtons() : clicked.UnfoldButtons();
+                   }));
+                 if (index < 5) cell.UnfoldButtons();
+               });
   });
 }
 
@@ -352,6 +386,7 @@ constexpr ListedScreen kScreens[] = {
     {"SquareCardView", MakeRewardCards},
     {"ItemCardView", MakeItemCards},
     {"ConsumableCardView", MakeConsumables},
+    {"ItemListView", MakeItemList},
     {"UpgradeableAttributeView", MakeAttributes},
     {"PanelCompareStatsView", MakeComparison},
     {"SelectChampionContextMenuView", MakeChampionMenu},

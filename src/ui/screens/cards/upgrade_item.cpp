@@ -70,17 +70,14 @@ void UpgradeAttributeView::Setup(const ItemAttributeData& current, const ItemAtt
                                  std::shared_ptr<MetagameAudioCollection> audio) {
   _attribute = current;
   _metagameAudioPlayer = std::move(audio);
-  _attributeValue = int32_t(current.StartValue());
-  _attributeIncrement = current.GetDeltaValue(upgraded);
-  _attributeOldValueNormalized = current.GetStartValueNormalized();
-  _attributeNewValueNormalized = upgraded.GetStartValueNormalized();
+  _change = current.UpgradeTo(upgraded);
   ShowAttribute(*_imgAttributeIcon, current);
   Localizer::ApplyLocalization(_lblAttributeName.Get(), current.Name);
-  _lblAttributeIncrement->SetText("+" + std::to_string(_attributeIncrement));
+  _lblAttributeIncrement->SetText("+" + _change.GetDifferenceDisplayValue());
   _bar->filling = theme::BarFilling(current.Identifier.GetAttributeTone());
   _bar->full.reset();
-  _bar->previous = _attributeNewValueNormalized;
-  _shown = _attributeValue;
+  _bar->previous = _change.GetEndValueNormalized();
+  _shown = int32_t(_change.StartValue());
   _lblAttributeValue->SetText(std::to_string(_shown));
   Show(0);
 }
@@ -102,8 +99,8 @@ void UpgradeAttributeView::AnimationSkip() {
 }
 
 void UpgradeAttributeView::Show(float progress) {
-  _bar->value = core::Lerp(_attributeOldValueNormalized, _attributeNewValueNormalized, progress);
-  const int32_t number = _attributeValue + int32_t(float(_attributeIncrement) * progress);
+  _bar->value = core::Lerp(_change.GetStartValueNormalized(), _change.GetEndValueNormalized(), progress);
+  const auto number = int32_t(core::Lerp(_change.StartValue(), _change.EndValue(), progress));
   if (std::exchange(_shown, number) == number) return;
   _lblAttributeValue->SetText(std::to_string(number));
   _metagameAudioPlayer->PlayCardUpgradeNumberChange();

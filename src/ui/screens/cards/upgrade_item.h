@@ -32,8 +32,8 @@ class UpgradeAttributeView : public core::Behaviour {
   core::Ref<Bar> _bar;
   core::Ref<core::Tween> _entrance;
   std::optional<ItemAttributeData> _attribute;
-  int32_t _attributeValue = 0, _attributeIncrement = 0, _shown = 0;
-  float _attributeOldValueNormalized = 0, _attributeNewValueNormalized = 0;
+  UpgradeAttributeData _change;
+  int32_t _shown = 0;
   std::shared_ptr<MetagameAudioCollection> _metagameAudioPlayer;
 };
 

@@ -12,6 +12,11 @@
 
 namespace ui {
 
+constexpr BoosterCardContent BoosterCardContent::Strings{
+    "string", "strings_unlocked_title", "strings_unlocked_description", {}};
+constexpr BoosterCardContent BoosterCardContent::LockedBooster{
+    "lock", "locked_booster_title", "locked_booster_description", {}};
+
 const BoosterCardContent& BoosterCardContent::Of(const match::BoosterConfig& booster) {
   static constexpr Step drink[] = {
       {"energy-drink-1.mp4", "energy_drink", "energy_drink_tutorial_equip"},
@@ -22,7 +27,11 @@ const BoosterCardContent& BoosterCardContent::Of(const match::BoosterConfig& boo
                                                   "energy_drink_unlocked_description", drink};
   static constexpr BoosterCardContent slamPoints{
       "slam", "booster_double_slam_points_name", "booster_double_slam_points_description", {}};
-  return booster.Type == match::BoosterType::ENERGY_DRINK ? energyDrink : slamPoints;
+  switch (booster.Type) {
+    case match::BoosterType::ENERGY_DRINK: return energyDrink;
+    case match::BoosterType::DOUBLE_SLAM_POINTS: return slamPoints;
+    default: return LockedBooster;
+  }
 }
 
 BoosterTutorialContainer& BoosterTutorialContainer::Create(theme::Parent parent) {
@@ -116,10 +125,9 @@ void BoosterUnlockedPopupView::ShowTutorial() {
 }
 
 BoosterUnlockedPopupViewController::BoosterUnlockedPopupViewController(const Services& services,
-                                                                       const match::BoosterConfig& booster,
+                                                                       const BoosterCardContent& content,
                                                                        bool skipUnlockAnimation)
-    : ExclusivePopupViewController(BoosterUnlockedPopupView::Create(BoosterCardContent::Of(booster)),
-                                   services->LiveopsTools),
+    : ExclusivePopupViewController(BoosterUnlockedPopupView::Create(content), services->LiveopsTools),
       _services(services),
       _skipUnlockAnimation(skipUnlockAnimation) {
   TView().SetTutorialVideoDisabled(
@@ -134,8 +142,8 @@ void BoosterUnlockedPopupViewController::Present() {
 }
 
 std::shared_ptr<BoosterUnlockedPopupViewController> CreateBoosterUnlockedPopupViewController(
-    const Services& services, const match::BoosterConfig& booster, bool skipUnlockAnimation) {
-  return core::Make<BoosterUnlockedPopupViewController>(services, booster, skipUnlockAnimation);
+    const Services& services, const BoosterCardContent& content, bool skipUnlockAnimation) {
+  return core::Make<BoosterUnlockedPopupViewController>(services, content, skipUnlockAnimation);
 }
 
 }  // namespace ui

@@ -20,6 +20,8 @@ struct BoosterCardContent {
   std::span<const Step> Steps;  // how it is used
 
   static const BoosterCardContent& Of(const match::BoosterConfig& booster);
+  static const BoosterCardContent Strings;
+  static const BoosterCardContent LockedBooster;  // any that has no words of its own
 };
 
 // Videos that explain something, round and round. A swipe turns to the next one.
@@ -62,7 +64,7 @@ class BoosterUnlockedPopupView : public PopupView {
 // Celebrates a new kind of booster, and shows how to use it.
 class BoosterUnlockedPopupViewController : public ExclusivePopupViewController<BoosterUnlockedPopupView> {
  public:
-  BoosterUnlockedPopupViewController(const Services& services, const match::BoosterConfig& booster,
+  BoosterUnlockedPopupViewController(const Services& services, const BoosterCardContent& content,
                                      bool skipUnlockAnimation);
 
  protected:
@@ -74,6 +76,6 @@ class BoosterUnlockedPopupViewController : public ExclusivePopupViewController<B
 };
 
 std::shared_ptr<BoosterUnlockedPopupViewController> CreateBoosterUnlockedPopupViewController(
-    const Services& services, const match::BoosterConfig& booster, bool skipUnlockAnimation = false);
+    const Services& services, const BoosterCardContent& content, bool skipUnlockAnimation = false);
 
 }  // namespace ui

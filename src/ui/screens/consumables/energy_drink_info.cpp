@@ -120,8 +120,8 @@ void EnergyDrinkInfoPopupViewController::OnPlacement() {
 
 void EnergyDrinkInfoPopupViewController::OnInfo() {
   const auto* drink = _services->Configs->BoostersConfig->GetBoosterConfig(kEnergyDrink);
-  PresentViewController(
-      CreateBoosterUnlockedPopupViewController(_services, *drink, /*skipUnlockAnimation=*/true));
+  PresentViewController(CreateBoosterUnlockedPopupViewController(_services, BoosterCardContent::Of(*drink),
+                                                                 /*skipUnlockAnimation=*/true));
 }
 
 // Whoever buys some takes them along.

@@ -93,6 +93,7 @@ void EquipConsumableViewController::Present() {
       _services->Caches->PlayerInventoryCache->AddCacheObserverCallback(refresh, /*addOnly=*/true));
   _observing.push_back(
       _services->Caches->PlayerBoosterInventoryCache->AddCacheObserverCallback(refresh, /*addOnly=*/true));
+  TView().PlayCardsPopUpAnimation(0.1f);
   if (_options.StartsAtStrings) TView().ScrollToSection(Section::Strings, /*animate=*/false);
 }
 

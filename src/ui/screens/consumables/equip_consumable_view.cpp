@@ -103,6 +103,14 @@ void EquipConsumableView::SetupWildcardInventoryInfo(bool isShown) {
   _capInfoButton->GetObject().SetActive(isShown);
 }
 
+void EquipConsumableView::PlayCardsPopUpAnimation(float delay) {
+  for (const auto& card : PartsOf(Section::Strings).Views) {
+    if (!card->GetObject().IsActiveSelf()) continue;
+    card->TransitionEnter(delay);
+    delay += 0.03f;
+  }
+}
+
 float EquipConsumableView::OffsetFromTop(const SectionParts& section) const {
   return _content->Rect().YMax() - section.Whole->LocalPosition().y - section.Whole->Rect().YMax();
 }

@@ -30,6 +30,7 @@ class EquipConsumableView : public ScreenView {
   void SetupWildcard(const CurrencyInfo& wildcards);
   void SetupWildcardInventoryInfo(bool isShown);
   void ScrollToSection(Section section, bool animate);
+  void PlayCardsPopUpAnimation(float delay);  // of the strings
 
  private:
   struct SectionParts {

@@ -82,14 +82,15 @@ ViewController::Pointer MakeEnergyDrink(const Services& services) {
   FillBoosters(services);
   return CreateEnergyDrinkInfoPopupViewController(services, std::make_shared<NullWalletViewController>());
 }
+template <bool skipUnlockAnimation>
 ViewController::Pointer MakeUnlocked(const Services& services) {
-  return CreateBoosterUnlockedPopupViewController(
-      services, *services->Configs->BoostersConfig->GetBoosterConfig(Boosters::kEnergyDrinkBoosterId));
+  const auto* drink = services->Configs->BoostersConfig->GetBoosterConfig(Boosters::kEnergyDrinkBoosterId);
+  return CreateBoosterUnlockedPopupViewController(services, BoosterCardContent::Of(*drink),
+                                                  skipUnlockAnimation);
 }
-ViewController::Pointer MakeTutorial(const Services& services) {
-  return CreateBoosterUnlockedPopupViewController(
-      services, *services->Configs->BoostersConfig->GetBoosterConfig(Boosters::kEnergyDrinkBoosterId),
-      /*skipUnlockAnimation=*/true);
+template <const BoosterCardContent& content>
+ViewController::Pointer MakeExplanation(const Services& services) {
+  return CreateBoosterUnlockedPopupViewController(services, content);
 }
 ViewController::Pointer MakeWildcardDetail(const Services& services) {
   FillBoosters(services);
@@ -122,8 +123,10 @@ constexpr ListedScreen kScreens[] = {
     {"ConsumableSimpleInfoView", MakeSimpleInfo},
     {"WildcardsConsumableView", MakeExchange},
     {"EnergyDrinkInfoPopupView", MakeEnergyDrink},
-    {"BoosterUnlockedPopupView", MakeUnlocked},
-    {"BoosterTutorial", MakeTutorial},
+    {"BoosterUnlockedPopupView", MakeUnlocked<false>},
+    {"BoosterTutorial", MakeUnlocked<true>},
+    {"StringsUnlocked", MakeExplanation<BoosterCardContent::Strings>},
+    {"LockedBooster", MakeExplanation<BoosterCardContent::LockedBooster>},
     {"WildcardDetailPopupView", MakeWildcardDetail},
     {"UseWildcardsPopupView", MakeUseWildcards},
     {"OutOfStringsPopupView", MakeOutOfStrings},

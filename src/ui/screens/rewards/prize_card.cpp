@@ -49,7 +49,8 @@ CardView& CreatePrizeCard(theme::Parent parent, core::Vector2 size, const BagIte
               .Sprite = prize.Sprite,
               .Name = prize.Name,
               .Background = &PrizeTone(prize),
-              .Quantity = prize.Quantity});
+              .Quantity = prize.Quantity,
+              .HasParticles = prize.PrizeType == PrizeTypeEnum::Booster});
   return card;
 }
 

@@ -107,6 +107,10 @@ TEST_F(CardPurchasesTest, WildcardsBuyAsManyCopiesAsThereAre) {
                 bought = std::min(before.Amount, before.AmountToUpgrade);
   BuyCopies(services, Of(id), /*useGems=*/false);
   t.Step();
+  int played = 0;
+  for (int i = 0; i < 2; ++i)
+    t.Get<BuyWithWildcardsView>("BuyWithWildcardsPopup").PlayBuyAnimation([&] { ++played; });
+  t.Until([&] { return played == 2; });
   t.Click("BuyWithWildcardsPopup/Buy");
   EXPECT_EQ(inventory.GetCopiesOwned(id), copies + bought);
   EXPECT_EQ(CreateUpgradeCurrencyViewData(services, id).WildCardInfo.Amount, before.Amount - bought);

@@ -43,7 +43,8 @@ void MarkBoosterSeen(const HubContext& hub) { SeenBoosters(hub).MarkBoosterSeen(
 core::Task<> ShowBoosterUnlocked(const HubContext& hub) {
   const metagame::BoosterConfig& booster = *NextBooster(hub);
   MarkBoosterSeen(hub);
-  return PresentUntilClosed(hub.Hub, CreateBoosterUnlockedPopupViewController(hub.Services, booster));
+  return PresentUntilClosed(
+      hub.Hub, CreateBoosterUnlockedPopupViewController(hub.Services, BoosterCardContent::Of(booster)));
 }
 
 static void ForgetNudge(const HubContext& hub, metagame::ItemRarity rarity) {

@@ -86,7 +86,8 @@ void Controller::ShowPresent() {
     TView().SetupWildcard({.Id = _present->WildcardId,
                            .Sprite = assets.GetBoosterSprite(_present->WildcardId, false),
                            .Name = assets.GetItemName(_present->WildcardId),
-                           .Quantity = _present->WildcardQuantity});
+                           .Quantity = _present->WildcardQuantity,
+                           .HasParticles = true});
   } else {
     if (_present->IsChampionUpgrade) _rewards.erase(_rewards.begin());  // it has a screen of its own
     ItemCardInfo card = PlayerCard(services, champion);
