@@ -14,8 +14,7 @@ ItemViewCell& ItemViewCell::Create(theme::Parent parent) {
   RectTransform& rect = RectTransform::Create("ItemViewCell", &parent.transform);
   rect.SetSize(Size);
   auto& cell = rect.GetObject().Add<ItemViewCell>();
-  cell._card = &theme::Place(ItemCardView::Create(rect), {},
-                             {Size.x, Size.x * ItemCardView::Size.y / ItemCardView::Size.x});
+  cell._card = &ItemCardView::Create(rect, {Size.x, Size.x * ItemCardView::Size.y / ItemCardView::Size.x});
   cell._buttons = &RectTransform::Create("Buttons", &rect);
   cell._buttons->SetAnchors({0, 0}, {1, 0});
   cell._buttons->SetPivot({0.5f, 0});
@@ -64,7 +63,7 @@ void ItemViewCell::SetupInventoryLocked(std::string itemId, ItemCardInfo card) {
 void ItemViewCell::ShowUpgradeButton(int32_t softCurrencyCost, bool hasEnoughSoftCurrency) {
   Text& price = theme::CaptionOf(*_upgradeButton);
   price.SetText("<sprite name=\"coin\"> " + core::FormatNumber(softCurrencyCost, "N0"));
-  price.look.fill = hasEnoughSoftCurrency ? core::Color::White : theme::Tone::Red.dark;
+  price.look.fill = hasEnoughSoftCurrency ? core::Color::White : theme::Tone::Red.light;
   _upgradeButton->GetObject().SetActive(true);
   _infoButton->GetObject().SetActive(false);
 }

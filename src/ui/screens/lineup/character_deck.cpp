@@ -83,6 +83,7 @@ void CharacterDeckView::BuildStrip() {
     CharacterButton& button = _buttons[i];
     Image& place = theme::CreatePanel(row, {kChampionButton, kChampionButton}, Surface(Color::Clear));
     place.GetObject().name = "Champion" + std::to_string(i + 1);
+    place.color = Color::Clear;
     auto& clicks = place.GetObject().Add<AnimatedButton>();
     clicks.Own(clicks.Clicked.Add([this, i] { Select(int(i), /*animate=*/true); }));
     button.Ground = &theme::CreatePanel(place, {kChampionButton, kChampionButton});
@@ -135,12 +136,9 @@ void CharacterDeckView::LoadCards() {
 
 void CharacterDeckView::Select(int index, bool animate) {
   if (!animate) _selected = index;
-  if (_cards && _cards->Count() > 0)
-    _cards->Jump(index, {.listOffset = 0.5f,
-                         .cellOffset = 0.5f,
-                         .withSpacing = false,
-                         .ease = core::Ease::Linear,
-                         .seconds = animate ? 0.2f : 0});
+  if (!_cards) return;
+  if (!animate) return LoadCards();
+  _cards->Jump(index, {0.5f, 0.5f, /*withSpacing=*/false, core::Ease::Linear, /*seconds=*/0.2f});
 }
 
 ListCell* CharacterDeckView::GetCellView(RecyclingList& list, int index, int) {
@@ -218,6 +216,7 @@ void CharacterDeckViewController::Follow(CharacterDeckCardView& card) {
 
 void CharacterDeckViewController::Present() {
   _wallet->AddOnView(TView());
+  TView().Select(_selected, /*animate=*/false);
   MarkAsSeen();
   const metagame::PlayerInventoryCache& inventory = *_services->Caches->PlayerInventoryCache;
   // Who comes because a few gems would complete the card, sees at once how.
@@ -289,6 +288,10 @@ void CharacterDeckViewController::Refresh() {
     if (CharacterDeckCardView* const card = TView().CardAt(i)) OnCardShown(*card, i);
     if (_champions.size() > 1) TView().SetupButton(i, InfoOf(_champions[size_t(i)]));
   }
+  SetupGround();
+}
+
+void CharacterDeckViewController::SetupGround() {
   const std::string form = FormOf(Selected());
   const bool isPlaying = _services->Caches->PlayerInventoryCache->ActiveDeck().CharacterItemId() == form;
   TView().SetupGround(Fill::Of(_services->ItemAssets->GetCharacterItemAsset(form).Color, 45),
@@ -312,7 +315,8 @@ void CharacterDeckViewController::OnSelectedChanged(int index) {
   _selected = index;
   _services->MetagameAudio->PlayScrollSelection();
   MarkAsSeen();
-  Refresh();
+  TView().SetupButton(index, InfoOf(Selected()));
+  SetupGround();
 }
 
 void CharacterDeckViewController::OnLocked() {

@@ -77,6 +77,7 @@ class CharacterDeckViewController : public ScreenViewController<CharacterDeckVie
   std::string FormOf(const Champion& champion) const;
   CharacterDeckInfo InfoOf(const Champion& champion) const;
   void Refresh();
+  void SetupGround();
   void OnCardShown(CharacterDeckCardView& card, int index);
   void Follow(CharacterDeckCardView& card);
   void OnSelectedChanged(int index);
