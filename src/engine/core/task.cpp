@@ -115,10 +115,7 @@ Task<> WithoutValue(std::shared_ptr<State> task) {
   CompletionSource<> ended;
   State& state = *task;
   state.Then([task = std::move(task), ended] {
-    if (task->HasFailed() || task->IsCancelled())
-      ended.Fail(task->Error());
-    else
-      ended.Complete();
+    task->HasSucceeded() ? ended.Complete() : ended.Fail(task->Error());
   });
   return ended.GetTask();
 }

@@ -38,6 +38,7 @@ class State {
   bool IsEnded() const { return _waiters.load(std::memory_order_acquire) == &Ended; }
   bool IsCancelled() const { return IsEnded() && _cancelled; }
   bool HasFailed() const { return IsEnded() && _error && !_cancelled; }
+  bool HasSucceeded() const { return IsEnded() && !_error && !_cancelled; }
   std::exception_ptr Error() const { return IsEnded() ? _error : nullptr; }
   void Check() const;  // throws what the task ended with, or that it hasn't ended
 
@@ -198,7 +199,8 @@ class [[nodiscard]] Task {
   explicit operator bool() const { return _result != nullptr; }
   bool IsEnded() const { return Shared().IsEnded(); }
   bool IsCancelled() const { return Shared().IsCancelled(); }
-  bool HasFailed() const { return Shared().HasFailed(); }
+  bool HasFailed() const { return Shared().HasFailed(); }        // not if it was cancelled
+  bool HasSucceeded() const { return Shared().HasSucceeded(); }  // only then Get() has something
   std::exception_ptr Error() const { return Shared().Error(); }
 
   // The value, or throws what the task ended with.

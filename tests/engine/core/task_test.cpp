@@ -38,9 +38,11 @@ struct Screen : Object {
 };
 
 std::string Outcome(const Task<int>& task) {
+  if (task.HasSucceeded()) return std::to_string(task.Get());
   if (!task.IsEnded()) return "open";
   try {
-    return std::to_string(task.Get());
+    task.Get();
+    return "nothing";
   } catch (const Cancelled&) {
     return "cancelled";
   } catch (const std::exception& error) {
