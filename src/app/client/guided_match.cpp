@@ -62,13 +62,12 @@ core::Task<> FinishMatchStep(ui::Services services, MatchStep step, Answered ans
 }  // namespace
 
 GuidedMatch::GuidedMatch(const ui::Services& services, match::OnboardLocalServerMatchConfiguration config,
-                         bool playsItself, std::function<void()> exit)
+                         bool playsItself)
     : _services(services),
       _playsItself(playsItself),
       _config(std::move(config)),
       _frame(core::Make<ui::MatchFrame>(services)),
-      _exits(core::Make<ui::MatchExits>(services, ui::MatchKind::Of(match::MatchType::MatchTypeNormal),
-                                        std::move(exit))) {
+      _exits(core::Make<ui::MatchExits>(services, ui::MatchKind::Of(match::MatchType::MatchTypeNormal))) {
   _frame->PresentLoading(ui::MatchFrame::Build);
   match::LocalMatchOptions local;
   local.Player = ui::DescribePlayer(services);
@@ -91,6 +90,8 @@ GuidedMatch::~GuidedMatch() {
   if (_handler) _handler->Destroy();
   _frame->Close();
 }
+
+core::Task<> GuidedMatch::Left() const { return _exits->Left(); }
 
 void GuidedMatch::Show(match::ClientMatch::Settings settings) {
   _shown = ui::ShownMatch::Build(std::move(settings), _services);
@@ -149,13 +150,8 @@ void GuidedMatch::Teach() {
 FirstLessons::~FirstLessons() = default;
 
 core::Task<> FirstLessons::Play(match::OnboardLocalServerMatchConfiguration config) {
-  core::Task<> left;  // the match alone holds its source
-  {
-    const core::CompletionSource<> source;
-    left = source.GetTask();
-    _match =
-        core::Make<GuidedMatch>(_services, std::move(config), _playsItself, [source] { source.Complete(); });
-  }
+  _match = core::Make<GuidedMatch>(_services, std::move(config), _playsItself);
+  const core::Task<> left = _match->Left();
   co_await left;
   co_await core::RealDelay(0);  // its own screens say so: they must not end under their feet
   _match = nullptr;

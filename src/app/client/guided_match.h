@@ -28,10 +28,11 @@ class AutoPupil;
 // process; the back end hears that he has won, and pays for it once.
 class GuidedMatch final : public core::Object {
  public:
-  // `exit` is called once he is done with it. Then the match may end, but not within the call.
   GuidedMatch(const ui::Services& services, match::OnboardLocalServerMatchConfiguration config,
-              bool playsItself, std::function<void()> exit);
+              bool playsItself);
   ~GuidedMatch() override;
+
+  core::Task<> Left() const;  // once he is done with it
 
  private:
   void Show(match::ClientMatch::Settings settings);

@@ -268,13 +268,9 @@ core::Task<HubMatches::Search> HubMatches::PlayOnce(Search search, json::Value r
   co_await leaving;
   services->HubRequests->NextPlace = kind.Place;
 
-  core::Task<> left;  // the match alone holds its source: should both end now, nobody waits any more
   const auto client = entry->Match.Client;
   try {
-    const core::CompletionSource<> source;
-    left = source.GetTask();
-    _match = ui::StartMatch(
-        services, frame, std::move(entry->Match), [source] { source.Complete(); }, entry->Terms);
+    _match = ui::StartMatch(services, frame, std::move(entry->Match), entry->Terms);
   } catch (const core::Error& error) {
     client->Disconnect();
     if (search) search->Reports->Failed(error.what());
@@ -282,6 +278,7 @@ core::Task<HubMatches::Search> HubMatches::PlayOnce(Search search, json::Value r
   }
   closing.Frame = nullptr;  // the match closes it
   if (_playsItself) _autoPlayer = std::make_unique<AutoPlayer>(_match->Match().Contexts());
+  const core::Task<> left = _match->Left();
   co_await left;
   co_await core::RealDelay(0);  // the match's own screens say so: they must not end under their feet
   Search next = _match->Rematch();

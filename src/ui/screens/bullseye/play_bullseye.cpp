@@ -131,14 +131,10 @@ void BullseyeGame::Create(bool isRejoined) {
 
 core::Task<> BullseyeGame::Play(std::optional<metagame::BullseyeMatchInfo> running) {
   _services->HubRequests->NextPlace = kBullseyeMenu;
-  core::Task<> left;
-  {
-    const core::CompletionSource<> source;
-    left = source.GetTask();
-    _exits = core::Make<MatchExits>(_services, kBullseyeKind, [source] { source.Complete(); });
-  }
+  _exits = core::Make<MatchExits>(_services, kBullseyeKind);
   Create(running.has_value());
   if (running) Rejoin(*std::move(running)).Forget();
+  const core::Task<> left = _exits->Left();
   co_await left;
   co_await core::RealDelay(0);  // the match's own screens say so: they must not end under their feet
   _handler->Destroy();

@@ -3,8 +3,6 @@
 #include "assets/factories/feature_assets.h"
 #include "assets/factories/item_assets_factory.h"
 #include "configuration/runtime_configuration.h"
-#include "engine/core/delay.h"
-#include "foundation/time/clock.h"
 #include "metagame/caches/metagame_cache_collection.h"
 #include "metagame/events/free_kick_pass.h"
 #include "metagame/events/metagame_events_cache.h"
@@ -17,7 +15,6 @@
 #include "ui/kit/localized_widgets.h"
 #include "ui/kit/purchase_loading_modal.h"
 #include "ui/screens/common/character_picture.h"
-#include "ui/screens/common/wallet.h"
 #include "ui/screens/events/event_menu.h"
 #include "ui/screens/freekick/buy_pass_popup.h"
 #include "ui/screens/freekick/pass_panel.h"
@@ -63,8 +60,8 @@ FreeKickMainMenuView& FreeKickMainMenuView::Create() {
   theme::Pin(CreateLocalizedText(content, "free_kick_event_name", title.At(Align::Left)), {0, 1}, {320, -140},
              {560, 230});
   Image& chip = theme::Pin(theme::CreatePanel(content, {}, theme::Chip), {0, 1}, {275, -310}, {470, 68});
-  view._dateCountdown = &DateCountdown::Create(chip.GetTransform(), 36);
-  view._dateCountdown->SetLabel(Localizer::Localize("ends_in"));
+  view._countdown = &DateCountdown::Create(chip.GetTransform(), 36);
+  view._countdown->SetLabel(Localizer::Localize("ends_in"));
   Image& over = theme::Pin(theme::CreatePanel(content, {}, theme::PillSurface(Tone::Red)), {0, 1},
                            {275, -310}, {470, 72});
   CreateLocalizedText(over, "free_kick_event_over", theme::Caption(Tone::Red, 38));
@@ -81,21 +78,21 @@ FreeKickMainMenuView& FreeKickMainMenuView::Create() {
   auto& tickets = theme::Pin(theme::CreateButton<AnimatedButton>(content, "", ButtonStyle::Blue), foot,
                              {-350, 150}, {340, 150});
   tickets.GetObject().name = "Tickets";
-  tickets.Clicked.Add<&FreeKickMainMenuView::BuyTicketsClicked>(&view);
+  tickets.Clicked.Add<&FreeKickMainMenuView::TicketsClicked>(&view);
   theme::Place(theme::CreateIcon(tickets, "green_ticket"), {-100, 2}, {110, 110});
-  view._playerTicketCountText =
+  view._tickets =
       &theme::Place(theme::CreateText(tickets, "", theme::Caption(Tone::Blue, 54)), {20, 2}, {120, 80});
   Image& plus = theme::CreatePanel(tickets, {}, theme::ButtonSurface(Tone::Green, 22));
   theme::Place(theme::CreateIcon(theme::Place(plus, {116, 2}, {70, 70}), "plus"), {}, {44, 44});
   view._plus = &plus.GetObject();
-  view._buyTicketsButton = &tickets;
+  view._ticketsButton = &tickets;
 
   view._playButton = &theme::Pin(CreateTextButton(content, "Play", "free_kick_play", ButtonStyle::Green),
                                  foot, {175, 150}, {660, 190});
   view._playButton->Clicked.Add<&FreeKickMainMenuView::PlayClicked>(&view);
   theme::Place(theme::CaptionOf(*view._playButton), {-110, 4}, {380, 110});
   theme::Place(theme::CreateIcon(*view._playButton, "green_ticket"), {160, 4}, {110, 110});
-  view._ticketCostText =
+  view._cost =
       &theme::Place(theme::CreateText(*view._playButton, "", theme::Caption(Tone::Green, 64).At(Align::Left)),
                     {270, 4}, {90, 90});
   view._loadingModal = &PurchaseLoadingModal::Create(content);
@@ -115,27 +112,12 @@ void FreeKickMainMenuView::ApplyAssets(const FreeKickPassAssets& look) {
   _kicker->GetObject().SetActive(look.KickerCharacter.empty());
   _passPanel->ApplyAssets(look);
 }
-void FreeKickMainMenuView::SetTimer(int64_t seconds) {
-  _dateCountdown->SetRemainingTime(std::max<int64_t>(seconds, 0));
-}
 void FreeKickMainMenuView::SetEntryOverActive(bool isOver) {
   _entryOverPanel->SetActive(isOver);
-  _dateCountdown->GetTransform().Parent()->GetObject().SetActive(!isOver);
+  _countdown->GetTransform().Parent()->GetObject().SetActive(!isOver);
   _playButton->SetInteractable(!isOver);
   _tutorialButton->SetInteractable(!isOver);
 }
-void FreeKickMainMenuView::SetTicketsOnSale(bool areOnSale) {
-  _buyTicketsButton->SetInteractable(areOnSale);
-  _plus->SetActive(areOnSale);
-}
-void FreeKickMainMenuView::SetPlayerTokenCount(int32_t tickets) {
-  _playerTicketCountText->SetText("x" + std::to_string(tickets));
-}
-void FreeKickMainMenuView::SetTokenCost(int32_t tickets) {
-  _ticketCostText->SetText(std::to_string(tickets));
-}
-void FreeKickMainMenuView::ShowLoading() { _loadingModal->ShowLoading(); }
-void FreeKickMainMenuView::HideLoading() { _loadingModal->HideLoading(); }
 
 // The screen
 
@@ -149,16 +131,13 @@ static constexpr TicketSales kFreeKickTickets{
 
 FreeKickMainMenuViewController::FreeKickMainMenuViewController(const Services& services,
                                                                std::shared_ptr<IWalletViewController> wallet)
-    : ScreenViewController(FreeKickMainMenuView::Create()),
-      _services(services),
-      _wallet(std::move(wallet)),
-      _rewards(core::Make<RewardHandler>(services)),
+    : MinigameMenuViewController(FreeKickMainMenuView::Create(), services, std::move(wallet),
+                                 services->Caches->EventsCache->FreeKickCache(), kFreeKickTickets),
       _prizes(core::Make<FreeKickTrackPrizeDataFactory>(services)) {
   using Self = FreeKickMainMenuViewController;
   FreeKickMainMenuView& view = TView();
   view.PlayClicked.Add<&Self::HandlePlayClicked>(this);
   view.TutorialClicked.Add<&Self::HandleReplayTutorialClicked>(this);
-  view.BuyTicketsClicked.Add<&Self::OpenBuyTickets>(this);
   FreeKickPassPanelView& pass = view.PassPanel();
   pass.BuyPassClicked.Add<&Self::OnBuyPassClicked>(this);
   pass.RewardTrack().PrizeClicked.Add<&Self::OnPassCellTapped>(this);
@@ -170,12 +149,11 @@ FreeKickMainMenuViewController::FreeKickMainMenuViewController(const Services& s
   pass.Own(pass.RewardTrack().TierUnlocked.Add([sounds] { sounds->PlayBattlePassLevelUnlock(); }));
   const std::vector<std::string> kicker{Event().CharacterID()};
   view.SetupKicker(services->ItemAssets->GetLook(kicker, ""));
-  _rewards->Bind(*this, _wallet);
   _looking = LoadFreeKickPassAssets(services)->ApplyToCallback([this](const auto& look) {
     if (!look) return;
     _look = look;
     TView().ApplyAssets(*look);
-    if (_hasEntered) ShowPass();
+    if (!_observing.empty()) ShowPass();
   });
 }
 
@@ -185,80 +163,32 @@ metagame::MetagameFreeKickCache& FreeKickMainMenuViewController::Event() const {
 metagame::MetagameFreeKickPassCache& FreeKickMainMenuViewController::Pass() const {
   return *_services->Caches->FreeKickPassCache;
 }
-void FreeKickMainMenuViewController::SayAloud(std::string_view key) const {
-  _services->Wireframe->ShowMessage(Localizer::Localize(key).Text);
-}
 
 void FreeKickMainMenuViewController::Present() {
-  _wallet->AddStaticOnView(TView());
-  _observing.clear();
-  const bool isFirst = !std::exchange(_hasEntered, true);
-  const auto& caches = *_services->Caches;
-  _observing.push_back(
-      caches.PlayerTokensCache->AddCacheObserverCallback([this](const auto&) { ShowTickets(); }));
-  _observing.push_back(Event().AddCacheObserverCallback([this](const auto&) { ShowTickets(); }));
+  MinigameMenuViewController::Present();
   _observing.push_back(Pass().AddCacheObserverCallback([this](const auto&) { ShowPass(); }));
-  if (!isFirst) return;
-  UpdateEventTimerAsync().Forget();
-  if (!IsFreeKickMatchRunning()) return;
-  TView().ShowLoading();
-  RejoinFreeKick(_services).Forget();
-}
-
-void FreeKickMainMenuViewController::Destroy() {
-  _closing.Cancel();
-  _observing.clear();
-  ScreenViewController::Destroy();
 }
 
 void FreeKickMainMenuViewController::ShowTickets() {
+  MinigameMenuViewController::ShowTickets();
   const auto& settings = _services->Configuration->RemoteConfiguration().FreeKickConfiguration;
   const bool isOver = Event().IsEnded();
   TView().SetEntryOverActive(isOver);
   TView().SetTicketsOnSale(settings.TicketUpsellEnabled && !isOver);
-  TView().SetPlayerTokenCount(_services->Caches->PlayerTokensCache->GetAmountOf(Event().TokenKind()));
-  TView().SetTokenCost(Event().Instance()->GetEntryTokenCostForCurrentLevel());
-}
-
-// New tickets come at midnight.
-core::Task<> FreeKickMainMenuViewController::UpdateEventTimerAsync() {
-  constexpr int64_t day = 86400;
-  int64_t asked = -1;
-  while (View()) {
-    TView().SetTimer(Event().SecondsToEnd());
-    const int64_t today = _services->Clock->Now() / day;
-    if (std::exchange(asked, today) != today) _services->Caches->PlayerTokensCache->UpdateData().Forget();
-    co_await core::Delay(1, _closing.Token());
-  }
 }
 
 // The way into a match
 
 void FreeKickMainMenuViewController::HandlePlayClicked() {
-  if (!Event().IsAvailable()) return SayAloud("event_ended");
-  if (!Event().PlayerHasEnoughTicketsToPlay(*_services->Caches->PlayerTokensCache))
-    return SayAloud("free_kick_get_more_tickets");
-  Leave(&PlayFreeKick).Forget();
+  if (CanPlay("free_kick_get_more_tickets")) Leave(&PlayFreeKick).Forget();
 }
 void FreeKickMainMenuViewController::HandleReplayTutorialClicked() {
   if (!Event().IsAvailable()) return SayAloud("event_ended");
   Leave(&PlayFreeKickTutorial).Forget();
 }
 
-core::Task<> FreeKickMainMenuViewController::Leave(Way way) {
-  if (_closing.IsCancelled() || std::exchange(_isBusy, true)) co_return;
-  TView().ShowLoading();
-  const core::Task<> playing = way(this, _services);
-  co_await playing.Ended();  // only without a match: else this screen is gone by then
-  _isBusy = false;
-  TView().HideLoading();
-}
-
-void FreeKickMainMenuViewController::OpenBuyTickets() {
-  if (AreTicketsSold(_services, kFreeKickTickets))
-    return PresentViewController(CreateGachaBuyTicketsPopupViewController(_services, kFreeKickTickets));
-  SayAloud("not_available_label");
-}
+bool FreeKickMainMenuViewController::IsMatchRunning() const { return IsFreeKickMatchRunning(); }
+core::Task<> FreeKickMainMenuViewController::Rejoin() { return RejoinFreeKick(_services); }
 
 // The pass
 

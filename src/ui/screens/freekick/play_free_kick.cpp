@@ -15,16 +15,9 @@
 #include "metagame/model/metagame_config_collection.h"
 #include "metagame/player/metagame_player_cache.h"
 #include "modes/free_kick/free_kick_hud.h"
-#include "ui/framework/scene_wireframe.h"
-#include "ui/kit/localization/localizer.h"
-#include "ui/screens/common/tour_loader.h"
 #include "ui/screens/freekick/free_kick_match.h"
-#include "ui/screens/mainhub/i_hub_matches.h"
 #include "ui/screens/mainhub/main_hub.h"
-#include "ui/screens/mainhub/popups/main_hub_requests.h"
 #include "ui/screens/match/account_profile.h"
-#include "ui/screens/match/match_exits.h"
-#include "ui/screens/match/match_frame.h"
 #include "ui/screens/match/match_kinds.h"
 #include "ui/screens/match/minigame_match.h"
 
@@ -59,79 +52,69 @@ match::PlayerGameplayProfile GetFreeKickPlayer(const Services& services, const s
   return player;
 }
 
-// A match, and the lesson before the first one. It lasts as long as its player is away.
-class FreeKickFactory final : public core::Object {
+// A match, and the lesson before the first one.
+class FreeKick final : public Minigame {
  public:
-  explicit FreeKickFactory(const Services& services) : _services(services) {}
+  explicit FreeKick(const Services& services, Lesson lesson = Lesson::None)
+      : Minigame(services, {kFreeKick, kFreeKickTour, kFreeKickKind}), _lesson(lesson) {}
 
-  core::Task<> StartMatch();
-  core::Task<> Play(Lesson lesson);
-  core::Task<> RejoinMatch();
+ protected:
+  bool HasLesson() const override { return _lesson != Lesson::None; }
+  core::Task<bool> Learn() override;
+  void ReadMatch(const json::Value& data) override {
+    _next = json::Read<FreeKickMatchData>(data, json::Lenient, "free kick match");
+  }
+  core::Task<> PlayMatch() override;
+  json::Value FinishReport() override { return _state->FinishReport(); }
+  core::Task<bool> ShowEnd(const MinigameFinishedMatch& finished) override;
 
  private:
   metagame::MetagameFreeKickCache& Event() const { return *_services->Caches->EventsCache->FreeKickCache(); }
   void Present(FreeKickMatchData record, FreeKickMatch::Callbacks callbacks);
-  core::Task<> Learn(bool isForced);
-  struct Played {
-    modes::FreeKickSetup::State State;
-    core::Ref<modes::FreeKickGameplayHUDViewController> HUD;  // the match's
-  };
-  core::Task<Played> PlayMatch();
-  void MatchFinished(const MinigameFinishedMatch& finished) const;
+  core::Task<> PlayLesson();
 
-  const Services _services;
-  std::optional<FreeKickMatchData> _next;  // that is open, and not yet played
-  std::shared_ptr<FreeKickMatch> _match;
-  std::shared_ptr<MatchExits> _exits;
+  const Lesson _lesson;
+  std::optional<FreeKickMatchData> _next;                    // that is open, and not yet played
+  modes::FreeKickSetup::State _state;                        // of the last one
+  core::Ref<modes::FreeKickGameplayHUDViewController> _hud;  // likewise
 };
 
-FreeKickMatchData ReadFreeKickMatch(const json::Value& data) {
-  return json::Read<FreeKickMatchData>(data, json::Lenient, "free kick match");
+void FreeKick::Present(FreeKickMatchData record, FreeKickMatch::Callbacks callbacks) {
+  ShowMatch([&](std::shared_ptr<MatchFrame> frame) {
+    match::PlayerGameplayProfile player = GetFreeKickPlayer(_services, record.CharacterID);
+    return core::Make<FreeKickMatch>(_services, std::move(frame), std::move(record), std::move(player),
+                                     std::move(callbacks));
+  });
 }
 
-core::Task<> FreeKickFactory::StartMatch() {
-  const auto opening = OpenMinigameMatch(_services, kFreeKick);
-  const json::Value match = co_await opening;
-  _next = ReadFreeKickMatch(match);
-}
-
-void FreeKickFactory::Present(FreeKickMatchData record, FreeKickMatch::Callbacks callbacks) {
-  const auto frame = core::Make<MatchFrame>(_services);
-  frame->PresentLoading(MatchFrame::Build);
-  _match = nullptr;  // the one before shows until now
-  match::PlayerGameplayProfile player = GetFreeKickPlayer(_services, record.CharacterID);
-  try {
-    _match = core::Make<FreeKickMatch>(_services, frame, std::move(record), std::move(player),
-                                       std::move(callbacks));
-  } catch (...) {
-    frame->Close();
-    throw;
-  }
-}
-
-core::Task<> FreeKickFactory::Learn(bool isForced) {
+core::Task<> FreeKick::PlayLesson() {
   const core::CompletionSource<> source;  // the match alone keeps it
-  Present(FreeKickMatch::TutorialRecord(Event().CharacterID(), isForced),
+  Present(FreeKickMatch::TutorialRecord(Event().CharacterID(), _lesson == Lesson::First),
           {.Learned = [source] { source.Complete(); }});
   return source.GetTask();
 }
 
-core::Task<FreeKickFactory::Played> FreeKickFactory::PlayMatch() {
-  const core::CompletionSource<Played> source;  // likewise
+core::Task<bool> FreeKick::Learn() {
+  const core::Task<> learning = PlayLesson();
+  co_await learning;
+  co_await core::RealDelay(0);  // the match says so itself
+  if (_lesson == Lesson::Again) co_return false;
+  _services->Caches->PlayerCache->SetSeen(Seen::FreeKickTutorial);
+  co_return true;
+}
+
+core::Task<> FreeKick::PlayMatch() {
+  const core::CompletionSource<> source;  // likewise
   const auto track = [services = _services](const auto& state) {
     TrackMinigameMatch(services, state->ProgressReport());
   };
-  Present(*std::exchange(_next, std::nullopt),
-          {.Track = track, .Finish = [source](const auto& state, const auto& hud) {
-             source.Complete({state, core::Ref<modes::FreeKickGameplayHUDViewController>(hud.get())});
-           }});
+  const auto finish = [self = core::Ref<FreeKick>(this), source](const auto& state, const auto& hud) {
+    self->_state = state;
+    self->_hud = hud;
+    source.Complete();
+  };
+  Present(*std::exchange(_next, std::nullopt), {.Track = track, .Finish = finish});
   return source.GetTask();
-}
-
-void FreeKickFactory::MatchFinished(const MinigameFinishedMatch& finished) const {
-  Event().EarnXP(finished.MatchXP);
-  if (finished.FreeKickData)
-    _services->Caches->FreeKickPassCache->ApplyMatchProgress(finished.FreeKickData->Goals);
 }
 
 core::Task<> ShowFreeKickEnd(modes::FreeKickGameplayHUDViewController& hud,
@@ -141,106 +124,31 @@ core::Task<> ShowFreeKickEnd(modes::FreeKickGameplayHUDViewController& hud,
   return source.GetTask();
 }
 
-core::Task<> FreeKickFactory::Play(Lesson lesson) {
-  const Services services = _services;
-  services->HubRequests->NextPlace = kFreeKickMenu;
-  core::Task<> left;
-  {
-    const core::CompletionSource<> source;
-    left = source.GetTask();
-    _exits = core::Make<MatchExits>(services, kFreeKickKind, [source] { source.Complete(); });
-  }
-  const auto exits = _exits;
-  if (lesson != Lesson::None) {
-    const core::Task<> learning = Learn(lesson == Lesson::First);
-    co_await learning;
-    co_await core::RealDelay(0);  // the match says so itself
-    if (lesson == Lesson::Again) co_return exits->Leave();
-    services->Caches->PlayerCache->SetSeen(Seen::FreeKickTutorial);
-    exits->EndPlay();
-    const core::Task<> starting = StartMatch();
-    co_await starting.Ended();
-    if (starting.HasFailed()) {
-      services->Wireframe->ShowMessage(Localizer::Localize("unknown_error").Text);
-      co_return exits->Leave();
-    }
-  }
-  exits->BeginPlay();
-  const core::Task<Played> playing = PlayMatch();
-  const Played played = co_await playing;
-  exits->EndPlay();
-  co_await core::RealDelay(0);
-  const auto finishing = FinishMinigameMatch(services, kFreeKick, played.State->FinishReport());
-  const std::optional<MinigameFinishedMatch> finished = co_await finishing;
-  if (!finished) co_return LeaveUnfinishedMinigameMatch(services, kFreeKick, *exits);
-  MatchFinished(*finished);
-  if (!played.HUD) co_return;  // the session has ended meanwhile
-  const core::Task<> shown = ShowFreeKickEnd(*played.HUD, *played.State);
+core::Task<bool> FreeKick::ShowEnd(const MinigameFinishedMatch& finished) {
+  Event().EarnXP(finished.MatchXP);
+  if (finished.FreeKickData)
+    _services->Caches->FreeKickPassCache->ApplyMatchProgress(finished.FreeKickData->Goals);
+  const core::Task<> shown = ShowFreeKickEnd(*_hud, *_state);
   co_await shown;
   co_await core::RealDelay(0);
-  exits->ExitMatch();
-  co_await left;
-}
-
-core::Task<> FreeKickFactory::RejoinMatch() {
-  const Services services = _services;
-  const auto frame = core::Make<MatchFrame>(services);
-  {
-    struct Closing {
-      std::shared_ptr<MatchFrame> Frame;
-      ~Closing() { Frame->Close(); }
-    } const closing{frame};
-    frame->PresentLoading(MatchFrame::Build);
-    const auto asking = FindLeftMinigameMatch(services, kFreeKick);
-    const std::optional<LeftMinigameMatch> left = co_await asking;
-    if (!left) co_return;
-    if (left->Finished) {  // its goals have come with the login
-      services->HubRequests->NextPlace = kFreeKickMenu;
-      co_return;
-    }
-    _next = ReadFreeKickMatch(left->Data);
-    const core::Task<bool> arena =
-        LoadTour(nullptr, services, *services->TourAssets, kFreeKickTour, TourDownloadReason::Match);
-    co_await arena.Ended();  // without it another one stands in
-  }
-  const core::Task<> playing = Play(Lesson::None);
-  co_await playing;
-}
-
-core::Task<> LeaveForFreeKick(core::Ref<ViewController> menu, Services services, Lesson lesson) {
-  if (services->Matches->IsAway()) co_return;
-  const core::Task<bool> loading =
-      LoadTour(menu, services, *services->TourAssets, kFreeKickTour, TourDownloadReason::Match);
-  co_await loading.Ended();
-  if (!services || loading.HasFailed() || !loading.Get()) co_return;
-  auto game = core::Make<FreeKickFactory>(services);
-  if (lesson == Lesson::None) {
-    const core::Task<> starting = game->StartMatch();
-    co_await starting.Ended();
-    if (!services) co_return;
-    if (starting.HasFailed())
-      co_return services->Wireframe->ShowMessage(Localizer::Localize("unknown_error").Text);
-  }
-  IHubMatches::Elsewhere match = [game = std::exchange(game, nullptr), lesson] { return game->Play(lesson); };
-  const core::Task<> away = services->Matches->Play(std::move(match));
-  co_await away;
+  co_return false;
 }
 
 }  // namespace
 
 core::Task<> PlayFreeKick(core::Ref<ViewController> menu, Services services) {
   const bool isNew = !services->Caches->PlayerCache->HasSeen(Seen::FreeKickTutorial);
-  return LeaveForFreeKick(std::move(menu), services, isNew ? Lesson::First : Lesson::None);
+  return Minigame::Begin(std::move(menu), services,
+                         core::Make<FreeKick>(services, isNew ? Lesson::First : Lesson::None));
 }
 core::Task<> PlayFreeKickTutorial(core::Ref<ViewController> menu, Services services) {
-  return LeaveForFreeKick(std::move(menu), services, Lesson::Again);
+  return Minigame::Begin(std::move(menu), services, core::Make<FreeKick>(services, Lesson::Again));
 }
 
 bool IsFreeKickMatchRunning() { return metagame::MiniGameHelpers::CanRejoinMinigameMatch(kFreeKick); }
 
 core::Task<> RejoinFreeKick(Services services) {
-  const auto game = core::Make<FreeKickFactory>(services);
-  return services->Matches->Play([game] { return game->RejoinMatch(); });
+  return Minigame::Rejoin(services, core::Make<FreeKick>(services));
 }
 
 }  // namespace ui

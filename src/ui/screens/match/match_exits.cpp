@@ -15,8 +15,8 @@
 
 namespace ui {
 
-MatchExits::MatchExits(const Services& services, const MatchKind& kind, std::function<void()> exit)
-    : _services(services), _kind(kind), _silence(services->MetagameSilence), _exit(std::move(exit)) {
+MatchExits::MatchExits(const Services& services, const MatchKind& kind)
+    : _services(services), _kind(kind), _silence(services->MetagameSilence) {
   _services->MetagameAudio->SetMusicVolume(0);
   if (_services->Ads->CanShowInterstitial()) _services->Ads->LoadInterstitial();
 }
@@ -68,7 +68,7 @@ void MatchExits::Finish(const std::function<void()>& goBack) {
   if (std::exchange(_hasLeft, true)) return;
   _services->MetagameAudio->SetMusicVolume(1);
   _silence.End(goBack);
-  _exit();
+  _left.Complete();
 }
 
 void MatchExits::RequestPresentMatchWarning(std::string_view textKey) {

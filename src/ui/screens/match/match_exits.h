@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/core/task.h"
 #include "match/assembly/client/match_navigation.h"
 #include "match/assembly/client/metagame_silence.h"
 #include "ui/screens/matchmaking/match_search.h"
@@ -11,8 +12,11 @@ struct MatchKind;
 // The ways out of an online match. What disturbs players rests until they have taken one, whichever that is.
 class MatchExits final : public core::Object, public match::IMatchNavigation {
  public:
-  // `exit` is called once the player is back.
-  MatchExits(const Services& services, const MatchKind& kind, std::function<void()> exit);
+  MatchExits(const Services& services, const MatchKind& kind);
+
+  // Ends once the player is back: then the match may end, but not within the call. Cancelled if this goes first, so
+  // whoever awaits it mustn't hold this himself.
+  core::Task<> Left() const { return _left.GetTask(); }
 
   void PlayRematch(const MatchSearch& rematch);
   const std::optional<MatchSearch>& Rematch() const { return _rematch; }  // that he plays next
@@ -31,7 +35,7 @@ class MatchExits final : public core::Object, public match::IMatchNavigation {
   const Services _services;
   const MatchKind& _kind;
   match::MatchSilence _silence;
-  const std::function<void()> _exit;
+  const core::CompletionSource<> _left;
   std::optional<MatchSearch> _rematch;
   bool _hasLeft = false;
 };

@@ -1,5 +1,6 @@
 #include "ui/screens/match/minigame_match.h"
 
+#include "engine/core/delay.h"
 #include "engine/core/fields.h"
 #include "engine/core/log.h"
 #include "metagame/caches/metagame_cache_collection.h"
@@ -9,9 +10,13 @@
 #include "net/metagame/failure.h"
 #include "ui/framework/scene_wireframe.h"
 #include "ui/kit/localization/localizer.h"
+#include "ui/screens/common/tour_loader.h"
+#include "ui/screens/mainhub/i_hub_matches.h"
 #include "ui/screens/mainhub/main_hub.h"
 #include "ui/screens/mainhub/popups/main_hub_requests.h"
 #include "ui/screens/match/match_exits.h"
+#include "ui/screens/match/match_frame.h"
+#include "ui/screens/match/match_kinds.h"
 
 namespace ui {
 
@@ -44,8 +49,7 @@ bool IsRefused(const core::Task<T>& request) {
   return net::CodeOf(request).starts_with("DOZ-4");
 }
 
-}  // namespace
-
+// Returns the match's data. The back end takes its tickets at once, so the caches do, too.
 core::Task<json::Value> OpenMinigameMatch(Services services, std::string type, bool isContinue,
                                           int32_t extraRounds) {
   const auto starting = ClientOf(services).MiniGameStart(type, isContinue, extraRounds);
@@ -68,10 +72,7 @@ core::Task<json::Value> OpenMinigameMatch(Services services, std::string type, b
   co_return answer.At("matchData");
 }
 
-void TrackMinigameMatch(const Services& services, const json::Value& report) {
-  if (services) ClientOf(services).MiniGameTrackProgress(report).Forget();  // a match may outlive its session
-}
-
+// None: nobody knows what became of it. Then there is nothing left to do but to leave.
 core::Task<std::optional<MinigameFinishedMatch>> FinishMinigameMatch(Services services, std::string type,
                                                                      json::Value report) {
   const auto finishing = services->Caches->EventsCache->MiniGameFinish(report);
@@ -90,6 +91,11 @@ void LeaveUnfinishedMinigameMatch(const Services& services, std::string_view typ
   canAsk && services->RestartGame ? exits.Cancel() : exits.Leave();
 }
 
+// The one that he has left, and how it has ended, if it has. None: it is gone, or can't be had now, and he was told.
+struct LeftMinigameMatch {
+  json::Value Data;
+  std::optional<MinigameFinishedMatch> Finished;
+};
 core::Task<std::optional<LeftMinigameMatch>> FindLeftMinigameMatch(Services services, std::string type) {
   const auto asking = ClientOf(services).MiniGameRejoin(type);
   co_await asking.Ended();
@@ -109,6 +115,115 @@ core::Task<std::optional<LeftMinigameMatch>> FindLeftMinigameMatch(Services serv
         json::Read<MinigameFinishedMatch>(answer["finishedMatch"], json::Lenient, "finished match");
   }
   co_return left;
+}
+
+}  // namespace
+
+void TrackMinigameMatch(const Services& services, const json::Value& report) {
+  if (services) ClientOf(services).MiniGameTrackProgress(report).Forget();  // a match may outlive its session
+}
+
+core::Task<> Minigame::StartMatch(bool isContinue, int32_t extraRounds) {
+  const auto opening = OpenMinigameMatch(_services, _kind.Type, isContinue, extraRounds);
+  const json::Value match = co_await opening;
+  ReadMatch(match);
+}
+
+void Minigame::ShowMatch(const Build& build) {
+  const auto frame = core::Make<MatchFrame>(_services);
+  frame->PresentLoading(MatchFrame::Build);
+  _match = nullptr;  // the one before shows until now
+  try {
+    _match = build(frame);
+  } catch (...) {
+    frame->Close();
+    throw;
+  }
+}
+
+core::Task<> Minigame::Play() {
+  const Services services = _services;
+  services->HubRequests->NextPlace = _kind.Match.Place;
+  _exits = core::Make<MatchExits>(services, _kind.Match);
+  if (HasLesson()) {
+    const core::Task<bool> learning = Learn();
+    const bool playsOn = co_await learning;
+    const auto exits = _exits;  // the session may end with his way out
+    if (!playsOn) co_return exits->Leave();
+    exits->EndPlay();
+    const core::Task<> starting = StartMatch();
+    co_await starting.Ended();
+    if (starting.HasFailed()) {
+      TellPlayer(services, "unknown_error");
+      co_return exits->Leave();
+    }
+  }
+  for (bool goesOn = true; goesOn;) {
+    _exits->BeginPlay();
+    const core::Task<> playing = PlayMatch();
+    co_await playing;
+    _exits->EndPlay();
+    co_await core::RealDelay(0);  // the match says so itself: it must not end under its feet
+    const auto finishing = FinishMinigameMatch(services, _kind.Type, FinishReport());
+    const std::optional<MinigameFinishedMatch> finished = co_await finishing;
+    if (!finished) {
+      const auto exits = _exits;
+      co_return LeaveUnfinishedMinigameMatch(services, _kind.Type, *exits);
+    }
+    const core::Task<bool> shown = ShowEnd(*finished);
+    goesOn = co_await shown;
+  }
+  const core::Task<> left = _exits->Left();
+  _exits->ExitMatch();
+  co_await left;
+}
+
+core::Task<> Minigame::RejoinMatch() {
+  const Services services = _services;
+  const auto frame = core::Make<MatchFrame>(services);
+  {
+    struct Closing {
+      std::shared_ptr<MatchFrame> Frame;
+      ~Closing() { Frame->Close(); }
+    } const closing{frame};
+    frame->PresentLoading(MatchFrame::Build);
+    const auto asking = FindLeftMinigameMatch(services, _kind.Type);
+    const std::optional<LeftMinigameMatch> left = co_await asking;
+    if (!left) co_return;
+    if (!left->Finished) ReadMatch(left->Data);
+    ComeBack(left->Finished);
+    if (left->Finished) {
+      services->HubRequests->NextPlace = _kind.Match.Place;
+      co_return;
+    }
+    const core::Task<bool> arena =
+        LoadTour(nullptr, services, *services->TourAssets, _kind.Tour, TourDownloadReason::Match);
+    co_await arena.Ended();  // without it another one stands in
+  }
+  const core::Task<> playing = Play();
+  co_await playing;
+}
+
+core::Task<> Minigame::Begin(core::Ref<ViewController> menu, Services services,
+                             std::shared_ptr<Minigame> game) {
+  if (services->Matches->IsAway()) co_return;
+  const core::Task<bool> loading =
+      LoadTour(menu, services, *services->TourAssets, game->_kind.Tour, TourDownloadReason::Match);
+  co_await loading.Ended();
+  if (!services || loading.HasFailed() || !loading.Get()) co_return;
+  if (!game->HasLesson()) {
+    const core::Task<> starting = game->StartMatch();
+    co_await starting.Ended();
+    if (!services) co_return;
+    if (starting.HasFailed()) co_return TellPlayer(services, "unknown_error");
+  }
+  IHubMatches::Elsewhere match = [game = std::exchange(game, nullptr)] { return game->Play(); };
+  const core::Task<> away = services->Matches->Play(std::move(match));
+  co_await away;
+}
+
+core::Task<> Minigame::Rejoin(const Services& services, std::shared_ptr<Minigame> game) {
+  return services->Matches->Play([game = std::move(game)] { return game->RejoinMatch(); });
 }
 
 }  // namespace ui

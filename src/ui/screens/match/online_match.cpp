@@ -26,11 +26,10 @@ void ReportLatency(const Services& services, match::GameplayClient& client, cons
 }
 
 OnlineMatch::OnlineMatch(const Services& services, std::shared_ptr<MatchFrame> frame,
-                         match::ClientMatch::Settings settings, Action exit, const MatchTerms& terms)
+                         match::ClientMatch::Settings settings, const MatchTerms& terms)
     : _frame(std::move(frame)),
       _shown(ShownMatch::Build(std::move(settings), services, terms)),
-      _exits(
-          core::Make<MatchExits>(services, MatchKind::Of(_shown.Match->Match().MatchType), std::move(exit))) {
+      _exits(core::Make<MatchExits>(services, MatchKind::Of(_shown.Match->Match().MatchType))) {
   const MatchKind& kind = MatchKind::Of(_shown.Match->Match().MatchType);
   const std::shared_ptr<IEndMatchScreen> endMatch = kind.CreateEndScreen(services, _shown);
   endMatch->Rematch.Add<&MatchExits::PlayRematch>(_exits.get());
@@ -58,14 +57,12 @@ OnlineMatch::~OnlineMatch() {
 }
 
 std::shared_ptr<OnlineMatch> StartMatch(const Services& services, std::shared_ptr<MatchFrame> frame,
-                                        match::ClientMatch::Settings settings, OnlineMatch::Action exit,
-                                        const MatchTerms& terms) {
+                                        match::ClientMatch::Settings settings, const MatchTerms& terms) {
   MatchKind::Of(settings.Match.MatchType);  // before anything is built
   const auto client = settings.Client;
   const std::string publicId = settings.PublicId;
   const auto device = settings.Services.Find<DeviceMatch>();
-  auto match =
-      core::Make<OnlineMatch>(services, std::move(frame), std::move(settings), std::move(exit), terms);
+  auto match = core::Make<OnlineMatch>(services, std::move(frame), std::move(settings), terms);
   if (device) device->AsksForResult.Add<&OnlineMatch::EndPlay>(match.get());
   WarmUpMatchStart(services, match->Match().Match(), publicId);
   client->SendReadyForMatch();

@@ -14,15 +14,14 @@ namespace ui {
 // A player's match on a server: he plays it, gets what it brings, and is back in the end.
 class OnlineMatch final : public core::Object {
  public:
-  using Action = std::function<void()>;
-
   OnlineMatch(const Services& services, std::shared_ptr<MatchFrame> frame,
-              match::ClientMatch::Settings settings, Action exit, const MatchTerms& terms);
+              match::ClientMatch::Settings settings, const MatchTerms& terms);
   ~OnlineMatch() override;
 
   match::ClientMatch& Match() const { return *_shown.Match; }
   void EndPlay() { _exits->EndPlay(); }  // the last point is played, though there is no result yet
   bool HasEnded() const { return _frame->HasEnded(); }
+  core::Task<> Left() const { return _exits->Left(); }  // whichever way he leaves it
   const std::optional<MatchSearch>& Rematch() const { return _exits->Rematch(); }  // once he has left
 
  private:
@@ -32,11 +31,10 @@ class OnlineMatch final : public core::Object {
   std::shared_ptr<match::MatchHandler> _handler;
 };
 
-// Starts a match whose server awaits the player, in the frame that has shown how it was found. `exit` is called once,
-// whichever way he leaves it: then the match may end, but not within the call. What can't be played is a core::Error.
+// Starts a match whose server awaits the player, in the frame that has shown how it was found. What can't be played is
+// a core::Error.
 std::shared_ptr<OnlineMatch> StartMatch(const Services& services, std::shared_ptr<MatchFrame> frame,
-                                        match::ClientMatch::Settings settings, OnlineMatch::Action exit,
-                                        const MatchTerms& terms = {});
+                                        match::ClientMatch::Settings settings, const MatchTerms& terms = {});
 
 // How long messages take, until the match is left.
 void ReportLatency(const Services& services, match::GameplayClient& client, const std::string& matchId,

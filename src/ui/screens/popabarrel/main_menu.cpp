@@ -3,9 +3,7 @@
 #include "analytics/rudara_analytics.h"
 #include "configuration/runtime_configuration.h"
 #include "engine/core/delay.h"
-#include "engine/core/log.h"
 #include "engine/ui/enclosures.h"
-#include "foundation/time/clock.h"
 #include "metagame/caches/metagame_cache_collection.h"
 #include "metagame/events/metagame_events_cache.h"
 #include "metagame/events/mini_game_memory.h"
@@ -114,22 +112,6 @@ PopABarrelMainMenuView& PopABarrelMainMenuView::Create() {
   return view;
 }
 
-void PopABarrelMainMenuView::SetTimer(int64_t timeToEnd) {
-  _countdown->SetRemainingTime(std::max<int64_t>(timeToEnd, 0));
-}
-void PopABarrelMainMenuView::SetEntryTokenCostQuantity(int32_t tickets) {
-  _cost->SetText(std::to_string(tickets));
-}
-void PopABarrelMainMenuView::SetPlayerTokenQuantity(int32_t tickets) {
-  _tickets->SetText("x" + std::to_string(tickets));
-}
-void PopABarrelMainMenuView::SetTicketsOnSale(bool areOnSale) {
-  _ticketsButton->SetInteractable(areOnSale);
-  _plus->SetActive(areOnSale);
-}
-void PopABarrelMainMenuView::ShowLoading() { _loadingModal->ShowLoading(); }
-void PopABarrelMainMenuView::HideLoading() { _loadingModal->HideLoading(); }
-
 void PopABarrelMainMenuView::SetupProgressionVisual(const Services& services,
                                                     const MinigameProgression& progression) {
   if (progression.Milestones.empty()) return;
@@ -166,80 +148,33 @@ static constexpr TicketSales kBarrelTickets{
     [](const Services& services) { return services->Caches->EventsCache->PopABarrelCache()->IsAvailable(); },
     nullptr};
 
-static void SayAloud(const Services& services, std::string_view key) {
-  services->Wireframe->ShowMessage(Localizer::Localize(key).Text);
-}
-
 PopABarrelMainMenuViewController::PopABarrelMainMenuViewController(
     const Services& services, std::shared_ptr<IWalletViewController> wallet)
-    : ScreenViewController(PopABarrelMainMenuView::Create()),
-      _services(services),
-      _wallet(std::move(wallet)),
-      _rewards(core::Make<RewardHandler>(services)) {
+    : MinigameMenuViewController(PopABarrelMainMenuView::Create(), services, std::move(wallet),
+                                 services->Caches->EventsCache->PopABarrelCache(), kBarrelTickets) {
   PopABarrelMainMenuView& view = TView();
   view.InfoClicked.Add<&PopABarrelMainMenuViewController::OnInfo>(this);
-  view.TicketsClicked.Add<&PopABarrelMainMenuViewController::OpenBuyTicket>(this);
   view.LineupClicked.Add<&PopABarrelMainMenuViewController::OnEditLineup>(this);
   view.PlayClicked.Add<&PopABarrelMainMenuViewController::OnPlay>(this);
   view.RewardTrack().ClaimClicked.Add<&PopABarrelMainMenuViewController::OnClaimClick>(this);
   view.RewardTrack().BagClicked.Add<&PopABarrelMainMenuViewController::OnBagClick>(this);
   view.SetTicketsOnSale(
       services->Configuration->RemoteConfiguration().PopABarrelConfiguration.TicketUpsellEnabled);
-  _rewards->Bind(*this, _wallet);
 }
 
-metagame::MetagamePopABarrelCache& PopABarrelMainMenuViewController::Event() const {
-  return *_services->Caches->EventsCache->PopABarrelCache();
-}
-int32_t PopABarrelMainMenuViewController::TicketCount() const {
-  return _services->Caches->PlayerTokensCache->GetAmountOf(Event().TokenKind());
-}
-
-void PopABarrelMainMenuViewController::ShowTickets() {
-  TView().SetPlayerTokenQuantity(TicketCount());
-  TView().SetEntryTokenCostQuantity(Event().Instance()->GetEntryTokenCostForCurrentLevel());
-}
-
-void PopABarrelMainMenuViewController::Present() {
-  _wallet->AddStaticOnView(TView());
-  _observing.clear();
-  _observing.push_back(
-      _services->Caches->PlayerTokensCache->AddCacheObserverCallback([this](const auto&) { ShowTickets(); }));
-  _observing.push_back(Event().AddCacheObserverCallback([this](const auto&) { ShowTickets(); }));
-  if (std::exchange(_hasEntered, true)) return;
+void PopABarrelMainMenuViewController::Enter(bool returnsToMatch) {
   _musicBefore = _services->MetagameAudio->GetMusicState();
   _services->MetagameAudio->SetMusicStateIfNeeded(MusicState::MainMenu);
   _services->Analytics->PressedEnterPopABarrel(*Event().Instance());
-  UpdateEventTimerAsync().Forget();
-  if (IsPopABarrelMatchRunning()) {
+  if (returnsToMatch)
     TView().SetupProgressionVisual(_services, Event().Instance()->PlayerProgression);
-    TView().ShowLoading();
-    return RejoinPopABarrel(_services).Forget();
-  }
-  PresentPendingRewardsAndXp().Forget();
-}
-
-void PopABarrelMainMenuViewController::Destroy() {
-  _closing.Cancel();
-  _observing.clear();
-  ScreenViewController::Destroy();
+  else
+    PresentPendingRewardsAndXp().Forget();
 }
 
 void PopABarrelMainMenuViewController::Back() {
   _services->MetagameAudio->SetMusicStateIfNeeded(_musicBefore);
-  ScreenViewController::Back();
-}
-
-// New tickets come at midnight.
-core::Task<> PopABarrelMainMenuViewController::UpdateEventTimerAsync() {
-  constexpr int64_t day = 86400;
-  int64_t asked = -1;
-  while (View()) {
-    TView().SetTimer(Event().SecondsToEnd());
-    const int64_t today = _services->Clock->Now() / day;
-    if (std::exchange(asked, today) != today) _services->Caches->PlayerTokensCache->UpdateData().Forget();
-    co_await core::Delay(1, _closing.Token());
-  }
+  MinigameMenuViewController::Back();
 }
 
 // What the last match has brought: first the loot, then the points.
@@ -269,9 +204,7 @@ core::Task<> PopABarrelMainMenuViewController::PresentPendingRewards(RewardOrigi
 }
 
 void PopABarrelMainMenuViewController::OnPlay() {
-  if (!Event().IsAvailable()) return SayAloud(_services, "event_ended");
-  if (!Event().PlayerHasEnoughTicketsToPlay(*_services->Caches->PlayerTokensCache))
-    return SayAloud(_services, "pop_a_barrel_not_enough_stamps");
+  if (!CanPlay("pop_a_barrel_not_enough_stamps")) return;
   _services->Analytics->PressedStartPopABarrel(*Event().Instance());
   if (!EvaluateTutorials()) Start();
 }
@@ -286,14 +219,9 @@ bool PopABarrelMainMenuViewController::EvaluateTutorials() {
   return true;
 }
 
-core::Task<> PopABarrelMainMenuViewController::StartMatch() {
-  if (_closing.IsCancelled() || std::exchange(_isBusy, true)) co_return;
-  TView().ShowLoading();
-  const core::Task<> playing = PlayPopABarrel(this, _services);
-  co_await playing.Ended();  // only without a match: else this screen is gone by then
-  _isBusy = false;
-  TView().HideLoading();
-}
+void PopABarrelMainMenuViewController::Start() { Leave(&PlayPopABarrel).Forget(); }
+bool PopABarrelMainMenuViewController::IsMatchRunning() const { return IsPopABarrelMatchRunning(); }
+core::Task<> PopABarrelMainMenuViewController::Rejoin() { return RejoinPopABarrel(_services); }
 
 void PopABarrelMainMenuViewController::OnBagClick(const ShopBagsInfo& bag) {
   PresentViewController(CreateRankingBagPopupController(_services, bag, nullptr));
@@ -308,7 +236,7 @@ core::Task<> PopABarrelMainMenuViewController::ClaimMilestoneRewards(int32_t mil
   TView().HideLoading();
   if (claiming.HasFailed()) {
     claiming.Forget();
-    co_return SayAloud(_services, "unknown_error");
+    co_return SayAloud("unknown_error");
   }
   const metagame::RewardList& rewards = claiming.Get();
   metagame::PendingRewardsHelper::AppendPendingRewards(RewardOrigin::PopABarrelMilestone, rewards);
@@ -316,12 +244,6 @@ core::Task<> PopABarrelMainMenuViewController::ClaimMilestoneRewards(int32_t mil
   if (!rewards.empty()) _services->Analytics->PopABarrelMilestoneClaimed(*Event().Instance(), rewards);
   const core::Task<> shown = PresentPendingRewards(RewardOrigin::PopABarrelMilestone);
   co_await shown;
-}
-
-void PopABarrelMainMenuViewController::OpenBuyTicket() {
-  if (AreTicketsSold(_services, kBarrelTickets))
-    return PresentViewController(CreateGachaBuyTicketsPopupViewController(_services, kBarrelTickets));
-  SayAloud(_services, "not_available_label");
 }
 
 void PopABarrelMainMenuViewController::OnInfo() {
@@ -356,7 +278,7 @@ core::Task<> OpenPopABarrel(core::Ref<ViewController> over, const Services& serv
   if (const auto menu = CreatePopABarrelMainMenuViewController(session))
     over->PresentViewController(menu);
   else
-    SayAloud(session, "event_ended");
+    session->Wireframe->ShowMessage(Localizer::Localize("event_ended").Text);
 }
 
 }  // namespace ui

@@ -18,15 +18,10 @@ namespace ui {
 static core::Task<> PracticeAway(Services services, PracticeType type, std::shared_ptr<Practice>& practice) {
   const auto frame = core::Make<MatchFrame>(services);
   frame->PresentLoading(MatchFrame::Build);
-  core::Task<> left;  // the practice alone holds its source
-  {
-    const core::CompletionSource<> source;
-    left = source.GetTask();
-    const auto exits = core::Make<MatchExits>(services, MatchKind::Of(match::MatchType::MatchTypeNormal),
-                                              [source] { source.Complete(); });
-    practice =
-        core::Make<Practice>(services, frame, type, DescribePlayer(services), [exits] { exits->Leave(); });
-  }
+  auto exits = core::Make<MatchExits>(services, MatchKind::Of(match::MatchType::MatchTypeNormal));
+  const core::Task<> left = exits->Left();  // the practice alone holds them
+  practice = core::Make<Practice>(services, frame, type, DescribePlayer(services),
+                                  [exits = std::exchange(exits, nullptr)] { exits->Leave(); });
   co_await left;
   co_await core::RealDelay(0);  // its own screens say so: they must not end under their feet
 }

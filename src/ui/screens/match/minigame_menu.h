@@ -1,0 +1,82 @@
+#pragma once
+
+#include "engine/core/cancel.h"
+#include "engine/core/task.h"
+#include "ui/framework/client_services.h"
+#include "ui/kit/screen_view.h"
+#include "ui/screens/events/event_menu.h"
+
+namespace metagame {
+class MetagameMinigameCache;
+}
+
+namespace ui {
+
+class DateCountdown;
+class IWalletViewController;
+class PurchaseLoadingModal;
+class RewardHandler;
+struct TicketSales;
+
+// What the events' own screens of minigames have in common: how long the event goes on, the tickets, and the way into a
+// match. Each creates these widgets in its own look.
+class MinigameMenuView : public ScreenView {
+ public:
+  core::Event<> PlayClicked, TicketsClicked;
+
+  void SetTimer(int64_t seconds);
+  void SetTicketsOnSale(bool areOnSale);
+  void SetPlayerTokenCount(int32_t tickets);
+  void SetTokenCost(int32_t tickets);
+  void ShowLoading();
+  void HideLoading();
+
+ protected:
+  core::Ref<DateCountdown> _countdown;
+  core::Ref<Text> _tickets, _cost;
+  core::Ref<AnimatedButton> _ticketsButton;
+  core::Ref<core::SceneObject> _plus;
+  core::Ref<PurchaseLoadingModal> _loadingModal;
+};
+
+class MinigameMenuViewController : public ScreenViewController<MinigameMenuView>,
+                                   public IEventMenuViewController {
+ public:
+  void Destroy() override;
+
+ protected:
+  MinigameMenuViewController(MinigameMenuView& view, const Services& services,
+                             std::shared_ptr<IWalletViewController> wallet,
+                             std::shared_ptr<metagame::MetagameMinigameCache> event,
+                             const TicketSales& ticketSales);
+  void Present() override;
+  void Dismiss() override { _observing.clear(); }
+
+  virtual void Enter(bool /*returnsToMatch*/) {}  // once, when it first shows
+  virtual void ShowTickets();
+  virtual bool IsMatchRunning() const = 0;  // that he has left
+  virtual core::Task<> Rejoin() = 0;
+
+  bool CanPlay(std::string_view missingTicketsKey) const;  // else it says why not
+  using Way = core::Task<> (*)(core::Ref<ViewController> menu, Services services);
+  core::Task<> Leave(Way way);
+  void SayAloud(std::string_view key) const;
+  metagame::MetagameMinigameCache& Event() const { return *_event; }
+
+  const Services _services;
+  const std::shared_ptr<IWalletViewController> _wallet;
+  const std::shared_ptr<RewardHandler> _rewards;
+  std::vector<core::Connection> _observing;  // while it shows
+  core::CancelSource _closing;
+  bool _isBusy = false;
+
+ private:
+  void OpenBuyTickets();
+  core::Task<> UpdateEventTimerAsync();
+
+  const std::shared_ptr<metagame::MetagameMinigameCache> _event;
+  const TicketSales& _ticketSales;
+  bool _hasEntered = false;
+};
+
+}  // namespace ui
