@@ -83,9 +83,13 @@ void ItemViewCell::FoldButtons() {
 }
 
 void ItemViewCell::Fold(float height, float seconds) {
+  core::SceneObject& buttons = _buttons->GetObject();
   core::Tween::KillAll(*_buttons);
+  buttons.SetActive(height > 0 || seconds > 0);
   if (seconds == 0) return _buttons->SetLocalScale({1, height, 1});
-  core::TweenLocalScale(*_buttons, {1, height, 1}, seconds);
+  core::TweenLocalScale(*_buttons, {1, height, 1}, seconds).OnEnd([&buttons, height] {
+    buttons.SetActive(height > 0);
+  });
 }
 
 ItemListView& ItemListView::Create(theme::Parent parent) {

@@ -43,6 +43,7 @@ CharacterDeckCardView& CharacterDeckCardView::Create(theme::Parent place) {
   theme::RectOf(view._buttons->Upgrade()).SetHints({.flexible = {1, -1}});
   view._selectButton = &CreateTextButton(rest, "Select", "champion_menu_select");
   view._selectButton->Clicked.Add<&CharacterDeckCardView::SelectClicked>(&view);
+  view._controls = {&page.Portrait.GetObject().Add<Group>(), &rest.GetObject().Add<Group>()};
   view.BuildLocked(page.Card);
   return view;
 }
@@ -167,7 +168,9 @@ void CharacterDeckCardView::Setup(const CharacterDeckInfo& info) {
   Localizer::ApplyLocalization(&theme::CaptionOf(*_seeMaxStats), "level_max_label", {info.MaxLevel});
   ShowMaxStats(false);
 
-  _locked->GetObject().SetActive(info.IsLocked || info.IsInUse);
+  const bool isClosed = info.IsLocked || info.IsInUse;
+  _locked->GetObject().SetActive(isClosed);
+  for (const auto& controls : _controls) controls->interactable = !isClosed;
   if (info.IsInUse)
     Localizer::ApplyLocalization(&theme::CaptionOf(*_locked), "character_already_in_use_locked");
   else

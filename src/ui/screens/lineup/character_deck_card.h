@@ -55,6 +55,7 @@ class CharacterDeckCardView : public core::Behaviour {
   void ShowMaxStats(bool shown);
 
   core::Ref<Group> _group;
+  std::array<core::Ref<Group>, 2> _controls;  // all that a lock covers
   core::Ref<Image> _portrait, _seeMaxStats, _locked;
   core::Ref<CharacterPicture> _character;
   core::Ref<Text> _level, _trophies, _mostTrophies, _name, _playStyle, _description, _starMessage;
