@@ -90,8 +90,10 @@ void Check(const json::Value& value, const std::string& place, const Kind* kind,
 }
 
 // What has readers beside its record: whole documents of players, and single members.
-constexpr std::string_view kOthersRecords[] = {"inventory/", "offer/", "matchChest/", "rewardsTrack/",
-                                               "pop-a-barrel match/"};
+constexpr std::string_view kOthersRecords[] = {"inventory/",           "offer/",
+                                               "matchChest/",          "rewardsTrack/",
+                                               "pop-a-barrel match/",  "customization/name",
+                                               "customization/bundle", "customization/customOfferType"};
 constexpr std::string_view kOthersMembers[] = {"skills",
                                                "numberOfDifferentItems",
                                                "tourId",

@@ -278,6 +278,7 @@ void OfferView::ShowBackground(const std::string& picture, bool isCropped) {
   const auto sprite = picture.empty() ? nullptr : Sprites::Find(picture);
   cut.GetObject().SetActive(sprite != nullptr);
   if (!sprite) return;
+  cut.GetObject().Get<Image>()->surface.fill = _background->surface.fill;  // shines through the picture
   _backgroundPicture->sprite = sprite;
   _backgroundPicture->preserveAspect = isCropped;
   const core::Vector2 room = (_layout == Layout::Half ? HalfSize : Size) - core::Vector2{28, 28};

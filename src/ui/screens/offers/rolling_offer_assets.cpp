@@ -14,8 +14,7 @@ FIELDS(ui::RollingOfferTheme, {"Milestones", &R::Milestones, Optional},
 
 namespace ui {
 
-// Whoever shows a chain asks for its looks, again and again.
-static void ReportOnce(const std::string& message) {
+void RollingOfferAssetsFactory::ReportOnce(const std::string& message) {
   static std::set<std::string> reported;
   if (!reported.insert(message).second) return;
   logging::Error(message);

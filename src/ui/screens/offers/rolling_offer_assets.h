@@ -25,6 +25,8 @@ class RollingOfferAssetsFactory : public assets::RemoteBundleAssetsFactory {
   RollingOfferTheme GetTheme(const metagame::Asset& customization) const;
   // Of a step whose look is missing: the usual one of its place.
   metagame::Asset GetCustomizationFor(const metagame::Asset& customization, int32_t milestone) const;
+  // What is wrong in a theme. Whoever shows a chain asks for its looks, again and again.
+  static void ReportOnce(const std::string& message);
 };
 
 }  // namespace ui

@@ -199,8 +199,11 @@ static RollingOfferPopupView& CreateGoldenPopupView() {
   Image& ground =
       theme::CreatePanel(view.Panel(), {}, Surface(Tone::Gold.Fill(), 60).Border(8).Shadow(40, 24));
   ground.GetObject().name = "GoldenGround";
-  ground.GetRect().Fill(-28, -28, -28, -28);
+  constexpr float around = 28;
+  ground.GetRect().Fill(-around, -around, -around, -around);
   ground.GetTransform().SetAsFirst();
+  Image& underTime = theme::CreatePanel(ground, {}, Surface(theme::Night.WithAlpha(0.7f), 33));
+  theme::Pin(underTime, {0.5f, 1}, {0, -164 - around}, {560, 66}).takesTouches = false;
   return view;
 }
 
@@ -209,9 +212,13 @@ static RollingOfferPopupView& CreatePopupView(const Services& services, const me
   static constexpr std::pair<std::string_view, RollingOfferPopupView& (*)()> popups[] = {
       {"golden", CreateGoldenPopupView}};
   const auto assets = core::Make<RollingOfferAssetsFactory>(services->AssetBundleLibrary);
-  const std::string name = assets->GetTheme(offer.Metadata.Customization.Asset).PopupView;
+  const metagame::Asset& theme = offer.Metadata.Customization.Asset;
+  const std::string name = assets->GetTheme(theme).PopupView;
   for (const auto& [known, create] : popups)
     if (known == name) return create();
+  if (!name.empty())
+    RollingOfferAssetsFactory::ReportOnce("Rolling offer theme '" + theme.Name +
+                                          "' names a popup that there isn't: " + name);
   return RollingOfferPopupView::Create();
 }
 

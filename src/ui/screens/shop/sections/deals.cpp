@@ -62,7 +62,7 @@ void DescribeCards(const Services& services, const std::string& id, ShopCardsInf
       rarity ? Ready(Sprites::Find(rarity->SpriteAddress)) : services->ItemAssets->GetItemSprite(id);
 }
 
-// Of several things the last one named here is shown: coins, gems, cards, a bag.
+// Of several things the first of these is shown: coins, gems, cards, a bag.
 ShopCardsInfo DescribeGift(const Services& services, const PlayerStoreDeal& deal) {
   const metagame::PackReward gift = deal.Goods();
   ShopCardsInfo info{.Kind = deal.IsAdPack ? DealKind::AdPack : DealKind::Gift,

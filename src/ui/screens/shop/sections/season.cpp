@@ -37,7 +37,7 @@ class ShopSeasonCardView : public RegularView {
     Image& panel = theme::CreatePanel(border, {}, Surface(Fill::Of(look.Background.Gradient), 46));
     panel.takesTouches = false;
     panel.GetRect().Fill(8, 8, 8, 8);
-    panel.GetObject().Add<RectMask>();
+    panel.GetObject().Add<ShapeMask>();
 
     if (!look.Background.Sprite.empty()) {
       Image& picture = theme::CreateIcon(panel, look.Background.Sprite);
