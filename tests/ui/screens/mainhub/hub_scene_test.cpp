@@ -11,6 +11,9 @@
 #include "presentation/characters/character_menu_visual.h"
 #include "ui/kit/background_scene_view.h"
 #include "ui/screens/mainhub/hub_test.h"
+#include "ui/screens/mainhub/late_outfits.h"
+#include "ui/screens/mainhub/main_menu.h"
+#include "ui/screens/mainhub/main_menu_view.h"
 #include "ui/screens/mainhub/scene/animator_randomizer.h"
 #include "ui/screens/mainhub/scene/main_hub_camera.h"
 
@@ -58,6 +61,29 @@ TEST_F(HubTest, ItsOwnCourtStandsAtOnceAfterAMatchOnAnother) {
   EXPECT_FALSE(t.Get<BackgroundSceneView>("BackgroundSceneView").IsPresenting());
   EXPECT_TRUE(art->Arenas.IsArenaAssetsAlreadyLoaded(
       art->Tours->GetArenaAssetsById(own), services->Configs->TourConfig->GetTerrainTypeByTourId(own)));
+}
+
+TEST_F(LateOutfitsTest, HomeShowsHowFarTheChampionsLookHasComeUntilItIsHereOrCannotBeHad) {
+  HubScene& scene = *hub->Context()->Scene;
+  const auto wear = [&](const char* outfit) {
+    metagame::Deck deck = services->Caches->PlayerInventoryCache->ActiveDeck();
+    deck.Skin = outfit;
+    scene.SetupCameraCharacter(deck);
+    t.Step();
+  };
+  for (const bool comes : {false, true}) {
+    wear("");
+    EXPECT_FALSE(t.Shown("LookDownload"));
+    wear(Outfit);
+    ASSERT_TRUE(t.Shown("LookDownload"));
+    EXPECT_EQ(t.Find("LookDownload").Position(),
+              hub->Context()->Home->TView().Place(HomePlace::Downloading).Position());
+    const core::Ref<presentation::CharacterMenuVisual> inUsualClothes(scene.Camera().Character());
+    comes ? library->AllowQueuedDownloads(true) : library->CancelAssetBundleDownload(Bundle);
+    EXPECT_TRUE(Until([&] { return !t.Shown("LookDownload"); }));
+    EXPECT_EQ(services->ItemAssets->IsSkinDownloaded(Outfit), comes);
+    EXPECT_NE(scene.Camera().Character(), inUsualClothes.Get());
+  }
 }
 
 TEST_F(HubTest, TheCameraGoesAroundTheChampionWhoMayStepAside) {

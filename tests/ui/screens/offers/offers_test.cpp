@@ -8,13 +8,16 @@
 #include "metagame/shop/premium.h"
 #include "metagame/shop/rolling_offer.h"
 #include "ui/kit/popup/popup.h"
+#include "ui/screens/common/character_picture.h"
 #include "ui/screens/common/gems_promotion.h"
 #include "ui/screens/common/wallet.h"
+#include "ui/screens/mainhub/late_outfits.h"
 #include "ui/screens/offers/offer_contents.h"
 #include "ui/screens/offers/offer_info.h"
 #include "ui/screens/offers/offer_screen.h"
 #include "ui/screens/offers/paying_player.h"
 #include "ui/screens/offers/pending_orders.h"
+#include "ui/screens/offers/rolling_offer_assets.h"
 #include "ui/screens/offers/rolling_offer_popup.h"
 
 namespace ui {
@@ -309,6 +312,54 @@ TEST_F(OffersTest, ANewCharacterComesWithAnOfferOfHisCards) {
   const auto bought = Wait(client->BuyRemoteOfferWithCurrency(*offer, false));
   EXPECT_EQ(bought.Reward.PackReward.Items.at(id), 2);
   EXPECT_EQ(Money(), std::pair(0, int64_t{3000}));
+}
+
+TEST_F(LateOutfitsTest, AnOfferedOutfitIsADarkFigureUntilTheChampionWearsIt) {
+  const auto offer =
+      std::make_shared<metagame::Offer>(*services->Caches->PlayerShopCache->Stock().RemoteOffers.at(0));
+  const auto pack = std::make_shared<metagame::PurchasePackData>(*offer->Pack);
+  pack->Reward = {.SoftCurrency = 100, .Skins = {Outfit}};
+  offer->Pack = pack;
+  hub->PresentViewController(
+      CreateOfferInfoViewController(services, offer, std::make_shared<NullWalletViewController>(), "Menu"));
+  t.Step(1);
+  const auto picture = t.Find("OfferInfoView/CharacterPicture").GetObject().GetAllInChildren<Image>();
+  ASSERT_FALSE(picture.empty());
+  const core::Color& color = picture.back()->color;
+  EXPECT_LT(color.r + color.g + color.b, 0.5f);
+  library->AllowQueuedDownloads(true);
+  EXPECT_TRUE(Until([&] { return color == core::Color::White; }));
+  EXPECT_TRUE(services->ItemAssets->IsSkinDownloaded(Outfit));
+}
+
+using ChainLooksTest = assets::LibraryTest;
+
+TEST_F(ChainLooksTest, WhatIsWrongInAThemeIsReportedOnceAndLooksAsUsual) {
+  WriteList(R"({"viewsassetbundle": {"builtIn": true}, "rollingofferassetbundle": {"builtIn": true}})");
+  Write("rollingofferassetbundle/offers", R"({
+      "Streak": {"type": "RollingOfferTheme", "Milestones": ["Gold", "Lost"]},
+      "Gold": {"type": "OfferAssets"},
+      "RollingOfferBlueMilestone": {"type": "OfferAssets"},
+      "RollingOfferGreenMilestone": {"type": "OfferAssets"},
+      "RollingOfferPurpleMilestone": {"type": "OfferAssets"}})");
+  const RollingOfferAssetsFactory looks(Start(/*hasStorage=*/false));
+  const std::string blue = "RollingOfferBlueMilestone", green = "RollingOfferGreenMilestone",
+                    purple = "RollingOfferPurpleMilestone";
+  const std::vector usual{blue, green, purple, blue};
+  const std::tuple<const char*, std::vector<std::string>, const char*> cases[] = {
+      {"", usual, nullptr},
+      {"Unknown", usual, nullptr},
+      {"Gold", usual, "not a RollingOfferTheme: Gold"},
+      {"Streak", {"Gold", green, "Gold", blue}, "not in the bundle: Lost"}};
+  for (const auto& [theme, expected, report] : cases) {
+    const logging::Capture log;
+    std::vector<std::string> steps;
+    for (int32_t step = 0; step < 4; ++step)
+      steps.push_back(looks.GetCustomizationFor({looks.AssetBundleName(), theme}, step).Name);
+    EXPECT_EQ(steps, expected) << theme;
+    EXPECT_EQ(log.Lines().size(), report ? 1u : 0u) << theme;
+    EXPECT_TRUE(!report || log.Contains(report)) << theme;
+  }
 }
 
 }  // namespace

@@ -1,3 +1,4 @@
+#include "assets/factories/item_assets_factory.h"
 #include "configuration/volatile_preferences.h"
 #include "engine/core/until.h"
 #include "liveops/api/rudara_ads.h"
@@ -15,6 +16,7 @@
 #include "ui/screens/common/wallet.h"
 #include "ui/screens/feature_clients.h"
 #include "ui/screens/mainhub/hub_test.h"
+#include "ui/screens/mainhub/late_outfits.h"
 #include "ui/screens/offers/paying_player.h"
 #include "ui/screens/rewards/prism_bag.h"
 #include "ui/screens/rewards/unlock_ceremony.h"
@@ -225,6 +227,38 @@ TEST_F(ShopTabTest, TheGiftIsClaimedOnceADay) {
   EXPECT_EQ(stock["itemPacks"][0]["purchaseCount"].Int(), 1);
 }
 
+TEST_F(ShopTabTest, AGiftSaysWhatItIs) {
+  using Words = std::vector<std::string>;
+  const metagame::ItemConfigCollection& items = *services->Configs->ItemsConfig;
+  const std::string& strings = items.GetAllItemsOfType(metagame::ItemType::STRING)[1]->Id;
+  const auto& rackets = items.GetAllItemsOfType(metagame::ItemType::RACKET);
+  const std::string& racket = (*std::ranges::find(rackets, metagame::ItemRarity::RARE, [](const auto* card) {
+                                return card->MetagameInfo.Rarity;
+                              }))->Id;
+  const json::Value bag = json::Object({{"gold", 1}});
+  const std::pair<json::Value, Words> cases[] = {
+      {json::Object({{"chestsTourId", "Tour2"}, {"chests", bag}}), {"Gold bag", "FREE", "Tour 2"}},
+      {json::Object({{"items", json::Object({{racket, 1}})}}), {"Rare card", "FREE"}},
+      {json::Object({{"items", json::Object({{racket, 3}})}}), {"Rare cards", "FREE", "x3"}},
+      {json::Object({{"items", json::Object({{strings, 5}})}}),
+       {services->ItemAssets->GetItemName(strings).Text, "FREE", "x5"}},
+      {json::Object({{"softCurrency", 50}, {"chestsTourId", "Tour2"}, {"chests", bag}}),
+       {"Free gift", "FREE", "x50"}}};
+  Open(Section::Deals);
+  for (const auto& [reward, expected] : cases) {
+    json::Value stock = Stock(), gift = stock["itemPacks"][0], pack = gift["packInfo"];
+    pack.Set("reward", reward);
+    gift.Set("packInfo", pack);
+    stock.Set("itemPacks", json::Array({gift}));
+    services->Caches->PlayerShopCache->RefreshCache(stock);
+    t.Step(0.1);
+    Words words;
+    for (const Text* text : t.Find("ShopDealCardsViewCell[0]").GetObject().GetAllInChildren<Text>())
+      if (!text->GetText().empty()) words.push_back(text->GetText());
+    EXPECT_EQ(words, expected);
+  }
+}
+
 TEST_F(ShopTabTest, AGiftOfABagAndCoinsIsClaimedOnce) {
   core::RunUntilEnded(services->ClientQueue->RequestAsync("metagame.gemStoreHandler.buyPack",
                                                           json::Object({{"itemID", "bag_gold"}})));
@@ -305,6 +339,24 @@ TEST_F(ShopTabTest, ANewCardIsCelebrated) {
     return !t.Shown("UnlockCeremonyView") && inventory.HasItem(cardOf(deal));
   });
   EXPECT_TRUE(t.Shown("ShopBuyCardView"));
+}
+
+TEST_F(ShopTabTest, WhatRisesFromACardThatIsBoughtAgainIsThatCard) {
+  const auto cardOf = [&](const char* deal) {
+    return services->Caches->PlayerShopCache->GetStoreItem(deal).Goods().ItemReward().Id;
+  };
+  constexpr const char* deals[] = {"common", "common2", "rare", "rare2", "epic"};
+  const char* const deal = *std::ranges::find_if(
+      deals, [&](const char* id) { return services->Caches->PlayerInventoryCache->HasItem(cardOf(id)); });
+  hub->PresentViewController(core::Make<ShopBuyCardViewController>(
+      services, std::make_shared<NullWalletViewController>(), CreateShopClient(services), deal));
+  t.Step(1);
+  t.Click("ShopBuyCardView/Buy");
+  t.Step(0.1);
+  const auto card = services->ItemAssets->GetItemSprite(cardOf(deal))->AssetOrDefault();
+  const auto shown = t.Find("FlyingCard").GetObject().GetAllInChildren<Image>();
+  EXPECT_TRUE(std::ranges::any_of(
+      shown, [&](const Image* image) { return image->IsEnabled() && image->sprite == card; }));
 }
 
 TEST_F(ShopTabTest, CardsOfTheDayGetDearerAsTheyAreBought) {
@@ -555,6 +607,24 @@ TEST_F(ShopTabTest, WhatCouldntBeLoadedIsLoadedAtTheNextVisit) {
   section->ShowIn(list, 1);
   EXPECT_TRUE(t.Shown("Slow/Body/Content"));
   EXPECT_EQ(loading.size(), 2u);
+}
+
+TEST_F(LateOutfitsTest, AnOutfitThatDidNotComeToTheShopIsFetchedAgain) {
+  json::Value stock =
+      core::RunUntilEnded(services->ClientQueue->RequestAsync("metagame.gemStoreHandler.getPlayerStore"));
+  stock.Set("shopSkinsPacks", json::Array({std::string("outfit_") + Outfit}));
+  services->Caches->PlayerShopCache->RefreshCache(stock);
+  ShowShop(*hub, ShopViewController::Section::Skins);
+  t.Step(1);
+  const std::string cell = "ShopSkinCardsViewCell[0]/";
+  EXPECT_FALSE(t.Shown(cell + "Retry"));
+  EXPECT_FALSE(t.Shown(cell + "CharacterPicture"));
+  library->CancelAssetBundleDownload(Bundle);
+  ASSERT_TRUE(Until([&] { return t.Shown(cell + "Retry"); }));
+  library->AllowQueuedDownloads(true);
+  t.Click(cell + "Retry");
+  EXPECT_FALSE(t.Shown(cell + "Retry"));
+  EXPECT_TRUE(Until([&] { return t.Shown(cell + "CharacterPicture"); }));
 }
 
 }  // namespace
