@@ -374,7 +374,8 @@ TEST_F(LineupTest, CardsAboveTheirChampionsCapSaySoOnce) {
   player.SetSeen(metagame::MetagamePlayerCache::Seen::CapLevelPopup, false);
   for (const bool isFirst : {true, false}) {
     hub->Show(MainHubTab::MainMenu);
-    t.Step(1);
+    AwaitFreshInventory();
+    inventory.ForceItemLevel(bruno, 0);
     ui::ShowLineup(*hub, bruno);
     for (int i = 0; i < 5; ++i) t.Step(0.2);
     EXPECT_EQ(t.Shown("CapLevelView"), isFirst);

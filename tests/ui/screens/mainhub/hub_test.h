@@ -8,6 +8,7 @@
 #include "metagame/caches/metagame_cache_collection.h"
 #include "metagame/model/metagame_config_collection.h"
 #include "metagame/player/metagame_player_cache.h"
+#include "net/metagame/metagame_async_client.h"
 #include "presentation/assembly/match_art.h"
 #include "ui/art/icons.h"
 #include "ui/framework/scene_wireframe.h"
@@ -60,6 +61,14 @@ struct HubTest : core::EngineTest {
     hub->Context()->Popups->Popups = {};  // what greets players would cover it
     services->Wireframe->PresentViewController(hub);
     t.Step(2);
+  }
+  // Home asks for a fresh one, which would undo what only this side has changed.
+  void AwaitFreshInventory() {
+    for (int i = 0; i < 2; ++i) {
+      t.Step(1.1);
+      core::RunUntilEnded(
+          services->ClientQueue->RequestAsync("metagame.playerTokensHandler.getPlayerTokens"));
+    }
   }
   // As a new login does after operators have changed the cards.
   void ChangeItems(const std::function<void(json::Value& items)>& change) {

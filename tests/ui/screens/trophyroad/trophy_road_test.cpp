@@ -32,14 +32,9 @@ struct TrophyRoadTest : HubTest {
     t.Click("TrophyRoad/TrophyRoad");
     t.Until([&] { return t.Shown("TrophyRoadMainView"); });
   }
-  // Home asks anew for what the back end knows, which would undo what only this side has won.
   void AddTrophies(int32_t trophies) {
     core::RunUntilEnded(road->UpdateData());  // after which home asks no more
-    for (int i = 0; i < 2; ++i) {
-      t.Step(1.1);
-      core::RunUntilEnded(
-          services->ClientQueue->RequestAsync("metagame.playerTokensHandler.getPlayerTokens"));
-    }
+    AwaitFreshInventory();
     services->Caches->CharacterTrophyCache->AddTrophies(trophies);
   }
   bool IsOpening() const { return road->RegularToursProgress().PresentationDirty; }
