@@ -12,6 +12,7 @@
 #include "ui/kit/date_countdown.h"
 #include "ui/kit/localization/localizer.h"
 #include "ui/kit/metagame_util.h"
+#include "ui/kit/tell_player.h"
 #include "ui/screens/clubcontest/club_ladder.h"
 #include "ui/screens/ranking/league_head.h"
 
@@ -46,11 +47,11 @@ core::Task<> ClubSlamRankingsTabViewController::Load() {
   const auto loading = _services->Clients->ClubSlam->GetGlobalRankingsData(_info.Club.Id);
   co_await loading.Ended();
   if (!self || !self->View()) co_return;
-  if (loading.HasFailed() || loading.IsCancelled()) {
+  if (!loading.HasSucceeded()) {
     _hasLoaded = false;
-    const LocalizedString why = Localizer::Localize("popup_ranking_error_description");
-    _services->Wireframe->ShowMessage(why.Text);
-    co_return TView().ShowMessage(why);
+    constexpr const char* why = "popup_ranking_error_description";
+    TellPlayer(_services, why);
+    co_return TView().ShowMessage(Localizer::Localize(why));
   }
   const metagame::ClubSlamRankingData& ranking = loading.Get();
   std::vector<ClubRankingRow> rows;
@@ -161,7 +162,7 @@ void ClubSlamSummaryTabViewController::Present() {
 void ClubSlamSummaryTabViewController::OnClub(const ClubRankingRow& row) {
   const ClubSlamPodiumClub* const club = _info.Slam.GetPodiumClub(row.ClubId);
   if (club && club->Deleted)
-    _services->Wireframe->ShowMessage(Localizer::Localize("deleted_club_message").Text);
+    TellPlayer(_services, "deleted_club_message");
   else
     ClubTableViewController::OnClub(row);
 }

@@ -6,10 +6,10 @@
 #include "metagame/clubs/metagame_club_client.h"
 #include "metagame/session_clients.h"
 #include "net/metagame/failure.h"
-#include "ui/framework/scene_wireframe.h"
 #include "ui/kit/list_area.h"
 #include "ui/kit/localization/localizer.h"
 #include "ui/kit/localized_widgets.h"
+#include "ui/kit/tell_player.h"
 #include "ui/screens/common/list_teaser.h"
 #include "ui/screens/common/player_row.h"
 
@@ -133,7 +133,7 @@ core::Task<> ClubApplicationsPopupViewController::Approve(std::string applicantI
   const std::string clubId = services->Caches->ClubCache->ClubId();
   const core::Task<> approving = services->Clients->Club->ApproveApplication(std::move(applicantId));
   co_await approving.Ended();
-  if (!approving.HasFailed()) {
+  if (approving.HasSucceeded()) {
     services->Analytics->ClubApplicationAccepted(clubId);
     services->Clients->Club->GetClub(clubId).Forget();  // the new member shows, also without a chat
     co_return;
@@ -144,7 +144,7 @@ core::Task<> ClubApplicationsPopupViewController::Approve(std::string applicantI
                                .ClubNotFound = "club_not_found",
                                .Conflict = "generic_request_error",
                                .Default = "generic_request_error"});
-  services->Wireframe->ShowMessage(Localizer::Localize(key).Text);
+  TellPlayer(services, key);
 }
 
 void ClubApplicationsPopupViewController::CancelApplication(const Application& application) {

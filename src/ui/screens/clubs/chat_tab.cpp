@@ -17,8 +17,8 @@
 #include "metagame/session_clients.h"
 #include "metagame/social/battle_log.h"
 #include "net/metagame/failure.h"
-#include "ui/framework/scene_wireframe.h"
 #include "ui/kit/localization/localizer.h"
+#include "ui/kit/tell_player.h"
 #include "ui/screens/clubs/cheer_up_requests_popup.h"
 #include "ui/screens/clubs/club_bar.h"
 #include "ui/screens/clubs/club_info_popup.h"
@@ -158,10 +158,6 @@ void ClubChatTabViewController::MarkAsRead() {
   _chat->ClearUnreadMessagesCount();
 }
 
-void ClubChatTabViewController::ShowMessage(std::string_view key) const {
-  _hub->Services->Wireframe->ShowMessage(Localizer::Localize(key).Text);
-}
-
 // What the player says
 
 void ClubChatTabViewController::ReportSent(std::string_view messageType) {
@@ -173,6 +169,8 @@ void ClubChatTabViewController::SendChatMessage(const std::string& text) {
   _chat->SendMessage(text);
   ReportSent("Text");
 }
+
+void ClubChatTabViewController::OnOffline() { TellPlayer(_hub->Services, "chat_offline_message"); }
 
 void ClubChatTabViewController::SendChatEmoticon(const std::string& emoticonId) {
   _chat->SendEmoticon(emoticonId);
@@ -236,11 +234,11 @@ core::Task<> ClubChatTabViewController::CreateCheerUpRequest() {
   const metagame::MetagameCacheCollection& caches = *services->Caches;
   const int32_t slot =
       caches.BagCache->GetCurrentMatchBagIndexByState(metagame::MetagameBagState::BAG_OPENING);
-  if (slot < 0) co_return ShowMessage("no_opening_bag_message");
+  if (slot < 0) co_return TellPlayer(_hub->Services, "no_opening_bag_message");
   const metagame::MetagameMatchBag bag = caches.BagCache->MatchBags()[size_t(slot)];
   const core::Task<std::string> asking = services->Clients->CheerUps->CreateCheerUpRequest(slot);
   co_await asking.Ended();
-  if (asking.HasFailed() || asking.IsCancelled()) co_return ShowMessage(CheerErrorOf(net::CodeOf(asking)));
+  if (!asking.HasSucceeded()) co_return TellPlayer(_hub->Services, CheerErrorOf(net::CodeOf(asking)));
   _chat->SendCheerUpRequest(asking.Get());
   TView().Messages().SetScrollToLastMessage();
   services->Analytics->CheerUpRequestSent(caches.ClubCache->ClubId(), bag.TourId, bag.Type);
@@ -262,8 +260,7 @@ core::Task<> ClubChatTabViewController::SendCheerUp(std::string requestId, core:
       known == requests.end() ? metagame::CheerUpRequestFullInfo() : known->second;
   const core::Task<int32_t> cheering = services->Clients->CheerUps->SendCheerUp(requestId);
   co_await cheering.Ended();
-  if (cheering.HasFailed() || cheering.IsCancelled())
-    co_return ShowMessage(CheerErrorOf(net::CodeOf(cheering)));
+  if (!cheering.HasSucceeded()) co_return TellPlayer(_hub->Services, CheerErrorOf(net::CodeOf(cheering)));
   services->Analytics->CheerUpSent(services->Caches->ClubCache->ClubId(), request.Tour, request.Type);
   hub->Wallet->ShowGains(cheering.Get(), 0, origin);
 }
@@ -273,7 +270,7 @@ core::Task<> ClubChatTabViewController::SendCheerUpToAll(core::Vector2 origin) {
   const Services services = hub->Services;
   const core::Task<int32_t> cheering = services->Clients->CheerUps->SendCheerUpToAll();
   co_await cheering.Ended();
-  if (cheering.HasFailed() || cheering.IsCancelled()) co_return;
+  if (!cheering.HasSucceeded()) co_return;
   services->Analytics->CheerUpSentToAll(services->Caches->ClubCache->ClubId(), cheering.Get());
   hub->Wallet->ShowGains(cheering.Get(), 0, origin);
 }

@@ -42,7 +42,6 @@ class ClubChatTabViewController final : public SocialHubTab<ClubChatTabView>,
   void SetupCheerUps();
   void ShowClub();
   void MarkAsRead();
-  void ShowMessage(std::string_view key) const;
 
   void SendChatMessage(const std::string& text);
   void SendChatEmoticon(const std::string& emoticonId);
@@ -51,7 +50,7 @@ class ClubChatTabViewController final : public SocialHubTab<ClubChatTabView>,
 
   void OnClubInfo();
   void OnShareReplay();
-  void OnOffline() { ShowMessage("chat_offline_message"); }
+  void OnOffline();
   void OnAppeal();
   void OnBanAppeal();
   void OnCodeOfConduct();

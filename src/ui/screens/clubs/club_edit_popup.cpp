@@ -35,7 +35,7 @@ core::Task<> ClubEditPopupViewController::EditClub() {
   const core::Task<> updating = _services->Clients->Club->UpdateClub(form.Content().ToSettings());
   co_await updating.Ended();
   form.SetSending(false);
-  if (!updating.HasFailed()) {
+  if (updating.HasSucceeded()) {
     _services->Analytics->ClubUpdated(_services->Caches->ClubCache->ClubId());
     co_return Close();
   }

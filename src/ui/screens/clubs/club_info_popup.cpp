@@ -13,10 +13,10 @@
 #include "metagame/session_clients.h"
 #include "metagame/social/metagame_friends_client.h"
 #include "net/metagame/failure.h"
-#include "ui/framework/scene_wireframe.h"
 #include "ui/kit/localization/localizer.h"
 #include "ui/kit/metagame_util.h"
 #include "ui/kit/popup/yes_no_popup.h"
+#include "ui/kit/tell_player.h"
 #include "ui/screens/clubcontest/club_league_hub.h"
 #include "ui/screens/clubs/applications_popup.h"
 #include "ui/screens/clubs/club_edit_popup.h"
@@ -96,7 +96,7 @@ void ClubInfoPopupViewController::Follow() {
 core::Task<> ClubInfoPopupViewController::Reload() {
   const auto loading = _services->Clients->Club->GetClub(_info.Club.Id);
   co_await loading.Ended();
-  if (!loading.HasFailed() && !loading.IsCancelled()) _info = loading.Get();
+  if (loading.HasSucceeded()) _info = loading.Get();
   Show();  // else what was there before
 }
 
@@ -147,10 +147,6 @@ void ClubInfoPopupViewController::UpdateClock() {
                             : Localizer::Localize("clubs_club_league_cycle_finished"));
 }
 
-void ClubInfoPopupViewController::ShowMessage(std::string_view key) const {
-  _services->Wireframe->ShowMessage(Localizer::Localize(key).Text);
-}
-
 // Coming and going. The social tab follows the cache.
 
 void ClubInfoPopupViewController::OnJoin() {
@@ -164,13 +160,13 @@ core::Task<> ClubInfoPopupViewController::Apply(std::string message) {
   _services->Analytics->ClubApplicationSent(_info.Club.Id, !message.empty());
   const auto applying = _services->Clients->Club->ApplyForMembership(_info.Club, message);
   co_await applying.Ended();
-  if (applying.HasFailed() || applying.IsCancelled()) {
-    ShowMessage(ClubsErrorCodeParser::CodeToLocalizationKey(net::CodeOf(applying),
-                                                            {.InvalidText = "club_application_invalid_text",
-                                                             .NameTaken = "club_name_taken",
-                                                             .ClubNotFound = "club_not_found",
-                                                             .Conflict = "generic_request_error",
-                                                             .Default = "club_application_error"}));
+  if (!applying.HasSucceeded()) {
+    TellPlayer(_services, ClubsErrorCodeParser::CodeToLocalizationKey(
+                              net::CodeOf(applying), {.InvalidText = "club_application_invalid_text",
+                                                      .NameTaken = "club_name_taken",
+                                                      .ClubNotFound = "club_not_found",
+                                                      .Conflict = "generic_request_error",
+                                                      .Default = "club_application_error"}));
     Reload().Forget();
   } else if (const auto& application = applying.Get()) {
     _info.Club.AddApplication(*application);
@@ -194,8 +190,8 @@ core::Task<> ClubInfoPopupViewController::Accept() {
   TView().ShowLoading();
   const core::Task<> accepting = _services->Clients->Club->AcceptInvitation(_info.Club.Id, _info.Club);
   co_await accepting.Ended();
-  if (!accepting.HasFailed()) co_return OnJoined();
-  ShowMessage(ClubsErrorCodeParser::InvitationCodeToLocalizationKey(net::CodeOf(accepting)));
+  if (accepting.HasSucceeded()) co_return OnJoined();
+  TellPlayer(_services, ClubsErrorCodeParser::InvitationCodeToLocalizationKey(net::CodeOf(accepting)));
   Reload().Forget();
 }
 
@@ -203,8 +199,8 @@ core::Task<> ClubInfoPopupViewController::Decline() {
   TView().ShowLoading();
   const core::Task<> declining = _services->Clients->Club->DeclineInvitation(_info.Club.Id);
   co_await declining.Ended();
-  if (!declining.HasFailed()) co_return Show();
-  ShowMessage(ClubsErrorCodeParser::InvitationCodeToLocalizationKey(net::CodeOf(declining)));
+  if (declining.HasSucceeded()) co_return Show();
+  TellPlayer(_services, ClubsErrorCodeParser::InvitationCodeToLocalizationKey(net::CodeOf(declining)));
   Reload().Forget();
 }
 
@@ -237,7 +233,7 @@ void ClubInfoPopupViewController::OnApplications() {
 
 void ClubInfoPopupViewController::OnCopyCode() {
   input::Input::TextCopied(_info.Club.Code());
-  ShowMessage("club_code_copied");
+  TellPlayer(_services, "club_code_copied");
 }
 
 void ClubInfoPopupViewController::OnInvite() {
@@ -302,15 +298,15 @@ core::Task<> ClubInfoPopupViewController::Kick(Member member) {
 core::Task<> ClubInfoPopupViewController::Promote(Member member) {
   const core::Task<> promoting = _services->Clients->Club->PromoteMember(member.Id);
   co_await promoting.Ended();
-  if (!promoting.HasFailed()) co_return _services->Analytics->ClubMemberPromoted(_info.Club.Id, member.Id);
-  ShowMessage("generic_request_error");
+  if (promoting.HasSucceeded()) co_return _services->Analytics->ClubMemberPromoted(_info.Club.Id, member.Id);
+  TellPlayer(_services, "generic_request_error");
 }
 
 core::Task<> ClubInfoPopupViewController::Demote(Member member) {
   const core::Task<> demoting = _services->Clients->Club->DemoteMember(member.Id);
   co_await demoting.Ended();
-  if (!demoting.HasFailed()) co_return _services->Analytics->ClubMemberDemoted(_info.Club.Id, member.Id);
-  ShowMessage("generic_request_error");
+  if (demoting.HasSucceeded()) co_return _services->Analytics->ClubMemberDemoted(_info.Club.Id, member.Id);
+  TellPlayer(_services, "generic_request_error");
 }
 
 core::Task<> ClubInfoPopupViewController::AddFriend(Member member) {
@@ -321,7 +317,7 @@ core::Task<> ClubInfoPopupViewController::AddFriend(Member member) {
   } catch (const net::MetagameClientResponseException& error) {
     said = metagame::MetagameFriendsClient::ErrorTextKey(error);
   }
-  ShowMessage(said);
+  TellPlayer(_services, said);
 }
 
 void ClubInfoPopupViewController::SeeProfile(const Member& member) {
@@ -335,7 +331,7 @@ core::Task<std::string> ClubInfoPopupBuilder::OpenPopup(core::Ref<ViewController
   if (std::exchange(_isOpen, true)) co_return "";
   const auto loading = _services->Clients->Club->GetClub(wish.ClubId);
   co_await loading.Ended();
-  if (loading.HasFailed() || loading.IsCancelled()) {
+  if (!loading.HasSucceeded()) {
     _isOpen = false;
     const std::string code = net::CodeOf(loading);
     const LocalizedString reason = Localizer::Localize(
@@ -344,7 +340,7 @@ core::Task<std::string> ClubInfoPopupBuilder::OpenPopup(core::Ref<ViewController
                                                            .ClubNotFound = "club_not_found",
                                                            .Conflict = "generic_request_error",
                                                            .Default = "generic_request_error"}));
-    _services->Wireframe->ShowMessage(Localizer::Localize("club_get_club_error_message", {reason}).Text);
+    TellPlayer(_services, "club_get_club_error_message", {reason});
     co_return code;
   }
   if (!over) {
@@ -378,7 +374,7 @@ core::Task<bool> SetPlayerMuted(ViewController& over, Services services, std::st
     clubs.UnmutePlayer(playerId);
     services->Analytics->ClubMemberUnmuted(clubs.ClubId(), playerId);
   }
-  services->Wireframe->ShowMessage(Localizer::Localize(isMuted ? "player_muted" : "player_unmuted").Text);
+  TellPlayer(services, isMuted ? "player_muted" : "player_unmuted");
   co_return true;
 }
 

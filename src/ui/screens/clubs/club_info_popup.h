@@ -23,7 +23,6 @@ class ClubInfoPopupViewController final : public PopupViewController<ClubInfoPop
   ClubStanding StandingInLeague() const;
   ClubStanding StandingInSlam() const;
   void UpdateClock();
-  void ShowMessage(std::string_view key) const;
 
   void OnJoin();
   void OnConfirmed(const std::string& message) { Apply(message).Forget(); }

@@ -76,13 +76,13 @@ core::Task<> ClubCreateTabViewController::CreateClub() {
       services->Clients->Club->CreateClub(TView().Form().Content().ToSettings());
   // The social tab changes its pages as soon as the club stands, and this one goes.
   creating.Then([hub, services](const core::Task<metagame::Club>& task) {
-    if (task.HasFailed() || task.IsCancelled()) return;
+    if (!task.HasSucceeded()) return;
     services->Analytics->ClubCreated(task.Get().Id);
     if (hub) hub->Hub->GetViewControllerByType<SocialHubViewController>()->GoTo(SocialTab::Chat);
   });
   co_await creating.Ended();
   TView().Form().SetSending(false);
-  if (!creating.HasFailed()) co_return;
+  if (creating.HasSucceeded()) co_return;
   const std::string_view key = metagame::ClubsErrorCodeParser::CodeToLocalizationKey(
       net::CodeOf(creating), {.InvalidText = "club_info_invalid_text",
                               .NameTaken = "club_name_taken",

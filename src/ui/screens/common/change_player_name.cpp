@@ -8,10 +8,10 @@
 #include "metagame/player/metagame_sync_client.h"
 #include "metagame/session_clients.h"
 #include "net/metagame/metagame_async_client.h"
-#include "ui/framework/scene_wireframe.h"
 #include "ui/kit/form_validation.h"
 #include "ui/kit/localization/localizer.h"
 #include "ui/kit/localized_widgets.h"
+#include "ui/kit/tell_player.h"
 #include "ui/screens/common/gems_promotion.h"
 #include "ui/screens/common/wallet.h"
 #include "ui/screens/feature_clients.h"
@@ -134,15 +134,12 @@ core::Task<> ChangePlayerNameViewController::ChangeName(std::string name) {
     co_return;
   }
   TView().SetWaiting(true);
-  const char* error = "change_name_invalid";
   metagame::MetagamePlayerClient client = CreatePlayerClient(_services);
-  try {
-    if (co_await client.ChangePlayerName(name, true)) error = nullptr;
-  } catch (const net::MetagameClientResponseException&) {
-    error = "generic_error";
-  }
-  if (!error) co_return Finish();
-  _services->Wireframe->ShowMessage(Localizer::Localize(error).Text);
+  const core::Task<bool> changing = client.ChangePlayerName(name, true);
+  co_await changing.Ended();
+  if (changing.HasSucceeded() && changing.Get()) co_return Finish();
+  const char* const error = changing.HasSucceeded() ? "change_name_invalid" : "generic_error";
+  TellPlayer(_services, error);
   TView().SetWaiting(false);
 }
 

@@ -178,7 +178,7 @@ core::Task<> OutOfStringsPopupViewController::Buy(std::string itemId) {
   if (touch == StringTouch::Asks) co_return Refresh();
   const core::Task<> buying = BuyPack(_services, itemId, pack, kBuySource, kBuySource);
   co_await buying.Ended();
-  if (buying.HasFailed()) co_return Refresh();
+  if (!buying.HasSucceeded()) co_return Refresh();
   _services->Analytics->SendNoStringsPopUpClick("Tour Selection", pack.Price, itemId, pack.Quantity, _ranOut,
                                                 _recommended);
   CreateItemClient(_services)->EquipItem(itemId, kBuySource, _deck->Id).Forget();

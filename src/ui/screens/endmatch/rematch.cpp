@@ -14,8 +14,8 @@
 #include "metagame/shop/metagame_shop_client.h"
 #include "net/metagame/failure.h"
 #include "net/metagame/metagame_async_client.h"
-#include "ui/framework/scene_wireframe.h"
 #include "ui/kit/localization/localizer.h"
+#include "ui/kit/tell_player.h"
 #include "ui/screens/common/wallet.h"
 #include "ui/screens/endmatch/end_match.h"
 #include "ui/screens/endmatch/rematch_button.h"
@@ -169,15 +169,12 @@ void EndMatchRematch::OnRematchTimerFinished() {
 
 void EndMatchRematch::Press() {
   _services->Analytics->ClickedRematch(_match.TourId, _wasWon, _score[0], _score[1]);
-  if (const char* const reason = ReasonAgainst())
-    return _services->Wireframe->ShowMessage(Localizer::Localize(reason).Text);
+  if (const char* const reason = ReasonAgainst()) return TellPlayer(_services, reason);
   if (_terms.IsBetweenFriends) return Request();
   BrokerOf(_services).ShopPurchaseWithSoftCurrency(
       Tour()->EntryFee, [this] { Request(); },
       [this](const metagame::MetagamePurchaseBroker::CurrencyValues& lacking) {
-        if (lacking.MissingGems > 0)
-          return _services->Wireframe->ShowMessage(
-              Localizer::Localize("end_match_rematch_not_enough_gold").Text);
+        if (lacking.MissingGems > 0) return TellPlayer(_services, "end_match_rematch_not_enough_gold");
         const auto popup = CreateBuyCoinsPopUpViewController(lacking.MissingCoins, lacking.GemsCost,
                                                              std::make_shared<NullWalletViewController>());
         popup->Answered.Add<&EndMatchRematch::OnCoinsAnswered>(this);
@@ -196,7 +193,7 @@ void EndMatchRematch::OnCoinsAnswered(bool wantsThem) {
   const auto lacking = BrokerOf(_services).CalculateCurrencyValues(fee);
   CreateShopClient(_services)->ConvertGemsToPayCoins(fee).Then(
       this, [this, fee, lacking](const core::Task<>& bought) {
-        if (bought.HasFailed()) return;
+        if (!bought.HasSucceeded()) return;
         _services->Analytics->ConvertedGemsToCoins(fee, lacking.MissingCoins, lacking.GemsCost, "Rematch");
         Request();
       });

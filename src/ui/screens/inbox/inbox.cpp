@@ -14,11 +14,11 @@
 #include "metagame/player/player_gifts.h"
 #include "metagame/rewards/player_rewarder.h"
 #include "net/metagame/metagame_async_client.h"
-#include "ui/framework/scene_wireframe.h"
 #include "ui/kit/loading_notice.h"
 #include "ui/kit/localization/data_loader.h"
 #include "ui/kit/localization/localization.h"
 #include "ui/kit/localization/localizer.h"
+#include "ui/kit/tell_player.h"
 #include "ui/screens/common/list_teaser.h"
 #include "ui/screens/rewards/reward_handler.h"
 
@@ -172,7 +172,7 @@ core::Task<> InboxViewController::ClaimRewards(std::string id) {
       metagame::MetagameSupportClient(services->ClientQueue, services->RewardClaimer).ClaimRewards(id);
   co_await claim.Ended();
   const char* message = "claim_reward_failed";
-  if (claim.HasFailed()) {
+  if (!claim.HasSucceeded()) {
     claim.Forget();
   } else if (const auto& reward = claim.Get(); !reward) {
     message = "claim_reward_already_claimed";
@@ -184,7 +184,7 @@ core::Task<> InboxViewController::ClaimRewards(std::string id) {
     shown.Forget();  // what can't be shown is his, too
   }
   if (!self) co_return;
-  services->Wireframe->ShowMessage(Localizer::Localize(message).Text, [self] {
+  TellPlayer(services, message, {}, [self] {
     if (self && self->_webView) self->OpenMainPage();
   });
 }

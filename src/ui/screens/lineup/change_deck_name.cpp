@@ -4,10 +4,10 @@
 #include "engine/ui/input_field.h"
 #include "metagame/inventory/player_inventory_cache.h"
 #include "metagame/metagame_item_client.h"
-#include "ui/framework/scene_wireframe.h"
 #include "ui/kit/form_validation.h"
 #include "ui/kit/localization/localizer.h"
 #include "ui/kit/localized_widgets.h"
+#include "ui/kit/tell_player.h"
 #include "ui/screens/feature_clients.h"
 
 namespace ui {
@@ -81,12 +81,12 @@ core::Task<> ChangeDeckNameViewController::ChangeName(std::string name) {
   TView().SetWaiting(true);
   const core::Task<bool> changing = CreateItemClient(_services)->ChangeDeckName(_deckId, name);
   co_await changing.Ended();
-  if (!changing.HasFailed() && changing.Get()) {
+  if (changing.HasSucceeded() && changing.Get()) {
     Close();
     co_return;
   }
-  const char* const error = changing.HasFailed() ? "generic_error" : "change_name_invalid";
-  _services->Wireframe->ShowMessage(Localizer::Localize(error).Text);
+  const char* const error = changing.HasSucceeded() ? "change_name_invalid" : "generic_error";
+  TellPlayer(_services, error);
   TView().SetWaiting(false);
 }
 

@@ -7,8 +7,7 @@
 #include "metagame/events/tournament_cache.h"
 #include "net/metagame/failure.h"
 #include "ui/framework/present_until_closed.h"
-#include "ui/framework/scene_wireframe.h"
-#include "ui/kit/localization/localizer.h"
+#include "ui/kit/tell_player.h"
 #include "ui/screens/mainhub/main_hub.h"
 #include "ui/screens/mainhub/scene/hub_scene.h"
 #include "ui/screens/mainhub/scene/main_hub_camera.h"
@@ -63,8 +62,8 @@ core::Task<> ShowRewards(Services services, core::Ref<ViewController> ground,
       services->Caches->EventsCache->ClaimTournamentRewards();
   co_await claiming.Ended();
   if (!services) co_return;
-  if (claiming.HasFailed()) {  // it waits for the next time
-    services->Wireframe->ShowMessage(Localizer::Localize("generic_error", {net::CodeOf(claiming)}).Text);
+  if (!claiming.HasSucceeded()) {  // it waits for the next time
+    TellPlayer(services, "generic_error", {net::CodeOf(claiming)});
     co_return;
   }
   const metagame::TournamentPrize won = claiming.Get();
@@ -130,7 +129,7 @@ core::Task<> ShowTournamentTransition(HubRef hub) {
   hub->Hub->PresentViewController(ground);
   const core::Task<bool> ending = ShowRoundEnd(services, core::Ref<ViewController>(ground.get()), tournament);
   co_await ending.Ended();
-  const bool goesOn = !ending.HasFailed() && !ending.IsCancelled() && ending.Get();
+  const bool goesOn = ending.HasSucceeded() && ending.Get();
   ground->SelfDismiss();
   show(true);
   if (goesOn && !left.IsCancelled()) hub->Hub->Show(MainHubTab::Events);

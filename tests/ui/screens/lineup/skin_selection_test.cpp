@@ -84,6 +84,12 @@ TEST_F(ChangeDeckNameScreenTest, ANameThatFailedCanBeSentAgain) {
   t.Click("ChangeDeckNameView/Confirm");
   EXPECT_FALSE(save.IsInteractable());
   EXPECT_TRUE(Until([&] { return save.IsInteractable(); }));
+
+  online->lanes->PauseRequests();
+  t.Click("ChangeDeckNameView/Confirm");
+  EXPECT_FALSE(save.IsInteractable());
+  online->lanes->ClearAllRequests();  // as when the connection is made anew
+  EXPECT_TRUE(save.IsInteractable());
 }
 
 }  // namespace
