@@ -22,6 +22,7 @@
 #include "match/simulation/config/bullseye_match_setup.h"
 #include "match/simulation/config/gameplay_config.h"
 #include "match/simulation/config/rules.h"
+#include "match/simulation/systems/add_system.h"
 #include "match/simulation/trajectory/new_rudara_ball_trajectory.h"
 
 namespace match {
@@ -131,6 +132,11 @@ void BullseyeNoStrokeHitResultSystem::Execute() {
     _contexts.game.CreateEntity().AddBullseyeHitResult(
         state.clock().Tick + wait, BullseyeHitResultType::NoStroke, BullseyeHitTargetType::TargetC, 0, 0, {});
   }
+}
+
+void RegisterBullseyeBallSystems(SystemRegistry& registry) {
+  AddSystems<BullseyeMachineShotSystem, BullseyeBallHitResultSystem, BullseyeNoStrokeHitResultSystem,
+             BullseyeInboundsUpdateSystem>(registry);
 }
 
 }  // namespace match

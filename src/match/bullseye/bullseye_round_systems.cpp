@@ -17,6 +17,7 @@
 #include "match/model/game_state_context.h"
 #include "match/model/game_state_matcher.h"
 #include "match/simulation/config/bullseye_match_setup.h"
+#include "match/simulation/systems/add_system.h"
 
 namespace match {
 
@@ -119,6 +120,17 @@ void BullseyeGameEndingSystem::Execute() {
   state->bullseyeScore().Score = end.Score;
   state->isBullseyeStateGameEnding(false);
   if (_result && !_result->Open()) _result->ShowView(end.Score, end.Reward);
+}
+
+void RegisterBullseyeRoundSystems(SystemRegistry& registry) {
+  AddSystem<BullseyeRoundPrepareSystem>(registry);
+  AddSystem<BullseyeRoundEndingSystem>(registry, [](MatchBuild& build) {
+    return std::make_shared<BullseyeRoundEndingSystem>(build.Contexts,
+                                                       build.Services.Find<IMinigameServer>());
+  });
+  AddSystem<BullseyeGameEndingSystem>(registry, [](MatchBuild& build) {
+    return std::make_shared<BullseyeGameEndingSystem>(build.Contexts, build.Services.Find<IBullseyeResult>());
+  });
 }
 
 }  // namespace match

@@ -8,6 +8,7 @@
 #include "match/model/game_matcher.h"
 #include "match/netcode/messages/byte_writer.h"
 #include "match/serializer/entity_network_serializer.h"
+#include "match/simulation/systems/add_system.h"
 
 namespace match {
 
@@ -45,5 +46,7 @@ void PlayerHistoryKeeperSystem::Execute() {
       player.isLocal() ? history.CopyToClientEntities(id, player) : history.CopyToServerEntities(id, player);
     }
 }
+
+void RegisterHistoryKeeper(SystemRegistry& registry) { AddSystem<PlayerHistoryKeeperSystem>(registry); }
 
 }  // namespace match

@@ -39,6 +39,7 @@
 #include "match/netcode/client/i_gameplay_client.h"
 #include "match/netcode/input_message.h"
 #include "match/simulation/config/bullseye_match_setup.h"
+#include "match/simulation/systems/add_system.h"
 #include "match/simulation/trajectory/new_rudara_ball_trajectory.h"
 #include "modes/bullseye/bullseye_gameplay_camera.h"
 #include "modes/bullseye/bullseye_hud.h"
@@ -382,6 +383,13 @@ void BullseyeMachineDisconnectedSystem::Execute() {
     machine.bullseyeMachineBall().BallCount = 0;
     machine.isInGame(false);
   }
+}
+
+void RegisterBullseyeClientSystems(match::SystemRegistry& registry) {
+  match::AddSystems<BullseyeClientDisconnectedSystem, BullseyeClientGameIntroSystem,
+                    BullseyeClientGameStartingSystem, BullseyeClientMatchPrepareSystem,
+                    BullseyeClientRoundStartingSystem, BullseyeClientRoundRunningSystem,
+                    BullseyeClientInputSystem, BullseyeMachineDisconnectedSystem>(registry);
 }
 
 }  // namespace modes

@@ -1,8 +1,8 @@
-#include "modes/bullseye/bullseye_feedback_systems.h"
-
 #include "engine/core/scene_object.h"
 #include "foundation/client/haptic_service.h"
 #include "match/bullseye/bullseye_ball_systems.h"
+#include "match/ecs/group.h"
+#include "match/ecs/system.h"
 #include "match/model/bullseye_hit_result_type.h"
 #include "match/model/bullseye_hit_target_type.h"
 #include "match/model/components/ball_component.h"
@@ -30,6 +30,7 @@
 #include "match/model/game_matcher.h"
 #include "match/model/game_state_context.h"
 #include "match/model/game_state_matcher.h"
+#include "match/simulation/systems/add_system.h"
 #include "match/simulation/trajectory/new_rudara_ball_trajectory.h"
 #include "modes/bullseye/bullseye_gameplay_camera.h"
 #include "modes/bullseye/bullseye_hud.h"
@@ -37,170 +38,233 @@
 #include "modes/practice/ball_machine.h"
 #include "presentation/ball/ball_visual.h"
 
+// What a player sees of a bullseye game while it runs. None of it changes how the game goes.
 namespace modes {
+
+namespace {
 
 using match::GameEntity;
 using FeedbackMatcher = match::GameMatcher;
 using FeedbackStateMatcher = match::GameStateMatcher;
 
-static bool HasBounced(const GameEntity& ball) {
+bool HasBounced(const GameEntity& ball) {
   return ball.ball().ParametricTime >= ball.flightState().Trajectory().TimeTillNthBounce(1);
 }
 
 // Slow motion
 
-BullseyeSlowdownStartSystem::BullseyeSlowdownStartSystem(match::Contexts& contexts)
-    : _contexts(contexts),
-      _states(contexts.gameState.GetGroup(FeedbackStateMatcher::BullseyeBallsLeft)),
-      _cameras(contexts.game.GetGroup(FeedbackMatcher::BullseyeCamera)),
-      _results(contexts.game.GetGroup(FeedbackMatcher::BullseyeHitResult)),
-      _slowdowns(contexts.game.GetGroup(FeedbackMatcher::BullseyeSlowdownActive)) {}
+// The last ball of all, if it comes near the target, is shown slowly until it has landed.
+class BullseyeSlowdownStartSystem : public ecs::IExecuteSystem {
+ public:
+  explicit BullseyeSlowdownStartSystem(match::Contexts& contexts)
+      : _contexts(contexts),
+        _states(contexts.gameState.GetGroup(FeedbackStateMatcher::BullseyeBallsLeft)),
+        _cameras(contexts.game.GetGroup(FeedbackMatcher::BullseyeCamera)),
+        _results(contexts.game.GetGroup(FeedbackMatcher::BullseyeHitResult)),
+        _slowdowns(contexts.game.GetGroup(FeedbackMatcher::BullseyeSlowdownActive)) {}
 
-void BullseyeSlowdownStartSystem::Execute() {
-  constexpr float farthestMiss = 10, leastDepth = 2.5f;  // metres
-  if (!_slowdowns.IsEmpty() || _results.IsEmpty() || _cameras.IsEmpty()) return;
-  for (const match::GameStateEntity& state : _states) {
-    const match::BullseyeHitResultComponent& result = (*_results.begin()).bullseyeHitResult();
-    if (state.bullseyeBallsLeft().BallsLeft >= 1 || result.MissDistance >= farthestMiss ||
-        result.ResType == match::BullseyeHitResultType::NoStroke || result.Pos.y <= leastDepth)
-      continue;
-    _cameras.Single().bullseyeCamera().Camera->PlaySlow();
-    const float now = _contexts.game.timeScale().Factor;
-    _contexts.game.CreateEntity().AddBullseyeSlowdownActive(now, now, -1);
+  void Execute() override {
+    constexpr float farthestMiss = 10, leastDepth = 2.5f;  // metres
+    if (!_slowdowns.IsEmpty() || _results.IsEmpty() || _cameras.IsEmpty()) return;
+    for (const match::GameStateEntity& state : _states) {
+      const match::BullseyeHitResultComponent& result = (*_results.begin()).bullseyeHitResult();
+      if (state.bullseyeBallsLeft().BallsLeft >= 1 || result.MissDistance >= farthestMiss ||
+          result.ResType == match::BullseyeHitResultType::NoStroke || result.Pos.y <= leastDepth)
+        continue;
+      _cameras.Single().bullseyeCamera().Camera->PlaySlow();
+      const float now = _contexts.game.timeScale().Factor;
+      _contexts.game.CreateEntity().AddBullseyeSlowdownActive(now, now, -1);
+    }
   }
-}
 
-BullseyeSlowdownEndSystem::BullseyeSlowdownEndSystem(match::Contexts& contexts)
-    : _balls(contexts.game.GetGroup(
-          FeedbackMatcher::AllOf(FeedbackMatcher::Ball, FeedbackMatcher::FlightState))),
-      _slowdowns(contexts.game.GetGroup(FeedbackMatcher::BullseyeSlowdownActive)) {}
+ private:
+  match::Contexts& _contexts;
+  const ecs::Group<match::GameStateEntity> _states;
+  const ecs::Group<match::GameEntity> _cameras, _results, _slowdowns;
+};
 
-void BullseyeSlowdownEndSystem::Execute() {
-  for (GameEntity& slowdown : _slowdowns)
-    for (const GameEntity& ball : _balls)
-      if (slowdown.bullseyeSlowdownActive().CurrentDirection < 0 && HasBounced(ball))
-        slowdown.bullseyeSlowdownActive().CurrentDirection = 1;
-}
+class BullseyeSlowdownEndSystem : public ecs::IExecuteSystem {
+ public:
+  explicit BullseyeSlowdownEndSystem(match::Contexts& contexts)
+      : _balls(contexts.game.GetGroup(
+            FeedbackMatcher::AllOf(FeedbackMatcher::Ball, FeedbackMatcher::FlightState))),
+        _slowdowns(contexts.game.GetGroup(FeedbackMatcher::BullseyeSlowdownActive)) {}
 
-BullseyeSlowdownUpdateSystem::BullseyeSlowdownUpdateSystem(match::Contexts& contexts)
-    : _contexts(contexts),
-      _slowdowns(contexts.game.GetGroup(FeedbackMatcher::BullseyeSlowdownActive)),
-      _balls(contexts.game.GetGroup(
-          FeedbackMatcher::AllOf(FeedbackMatcher::Ball, FeedbackMatcher::FlightState))),
-      _cameras(contexts.game.GetGroup(FeedbackMatcher::BullseyeCamera)) {}
-
-void BullseyeSlowdownUpdateSystem::Execute() {
-  constexpr float slowest = 0.2f;
-  if (_balls.IsEmpty() || _cameras.IsEmpty()) return;
-  BullseyeGameplayCamera& camera = *_cameras.Single().bullseyeCamera().Camera;
-  const GameEntity& ball = _balls.Single();
-  for (GameEntity& entity : _slowdowns) {
-    match::BullseyeSlowdownActiveComponent& slowdown = entity.bullseyeSlowdownActive();
-    // Where it lands there is its result to read.
-    if (slowdown.CurrentDirection < 0 && ball.hasBallVisual())
-      camera.PlaySlowUpdateTarget(ball.ballVisual().Visual->GetTransform().Position());
-    slowdown.CurrentValue =
-        std::clamp(slowdown.CurrentValue + slowdown.CurrentDirection * _contexts.time.FrameStep, slowest,
-                   slowdown.OriginalValue);
-    _contexts.game.ReplaceTimeScale(slowdown.CurrentValue);
-    if (slowdown.CurrentDirection < 0 || slowdown.CurrentValue < slowdown.OriginalValue) continue;
-    entity.Destroy();
-    camera.SetMainCamera();
+  void Execute() override {
+    for (GameEntity& slowdown : _slowdowns)
+      for (const GameEntity& ball : _balls)
+        if (slowdown.bullseyeSlowdownActive().CurrentDirection < 0 && HasBounced(ball))
+          slowdown.bullseyeSlowdownActive().CurrentDirection = 1;
   }
-}
+
+ private:
+  const ecs::Group<match::GameEntity> _balls, _slowdowns;
+};
+
+class BullseyeSlowdownUpdateSystem : public ecs::IExecuteSystem {
+ public:
+  explicit BullseyeSlowdownUpdateSystem(match::Contexts& contexts)
+      : _contexts(contexts),
+        _slowdowns(contexts.game.GetGroup(FeedbackMatcher::BullseyeSlowdownActive)),
+        _balls(contexts.game.GetGroup(
+            FeedbackMatcher::AllOf(FeedbackMatcher::Ball, FeedbackMatcher::FlightState))),
+        _cameras(contexts.game.GetGroup(FeedbackMatcher::BullseyeCamera)) {}
+
+  void Execute() override {
+    constexpr float slowest = 0.2f;
+    if (_balls.IsEmpty() || _cameras.IsEmpty()) return;
+    BullseyeGameplayCamera& camera = *_cameras.Single().bullseyeCamera().Camera;
+    const GameEntity& ball = _balls.Single();
+    for (GameEntity& entity : _slowdowns) {
+      match::BullseyeSlowdownActiveComponent& slowdown = entity.bullseyeSlowdownActive();
+      // Where it lands there is its result to read.
+      if (slowdown.CurrentDirection < 0 && ball.hasBallVisual())
+        camera.PlaySlowUpdateTarget(ball.ballVisual().Visual->GetTransform().Position());
+      slowdown.CurrentValue =
+          std::clamp(slowdown.CurrentValue + slowdown.CurrentDirection * _contexts.time.FrameStep, slowest,
+                     slowdown.OriginalValue);
+      _contexts.game.ReplaceTimeScale(slowdown.CurrentValue);
+      if (slowdown.CurrentDirection < 0 || slowdown.CurrentValue < slowdown.OriginalValue) continue;
+      entity.Destroy();
+      camera.SetMainCamera();
+    }
+  }
+
+ private:
+  match::Contexts& _contexts;
+  const ecs::Group<match::GameEntity> _slowdowns, _balls, _cameras;
+};
 
 // The target
 
-BullseyeTargetAnimSystem::BullseyeTargetAnimSystem(match::Contexts& contexts)
-    : _contexts(contexts),
-      _targets(contexts.game.GetGroup(
-          FeedbackMatcher::AllOf(FeedbackMatcher::BullseyeTargetPosition, FeedbackMatcher::BullseyeTargetAnim,
-                                 FeedbackMatcher::BullseyeTargetView, FeedbackMatcher::InGame))),
-      _slowdowns(contexts.game.GetGroup(FeedbackMatcher::BullseyeSlowdownActive)) {}
+// Shows the target where balls will be judged.
+class BullseyeTargetAnimSystem : public ecs::IExecuteSystem {
+ public:
+  explicit BullseyeTargetAnimSystem(match::Contexts& contexts)
+      : _contexts(contexts),
+        _targets(contexts.game.GetGroup(FeedbackMatcher::AllOf(
+            FeedbackMatcher::BullseyeTargetPosition, FeedbackMatcher::BullseyeTargetAnim,
+            FeedbackMatcher::BullseyeTargetView, FeedbackMatcher::InGame))),
+        _slowdowns(contexts.game.GetGroup(FeedbackMatcher::BullseyeSlowdownActive)) {}
 
-void BullseyeTargetAnimSystem::Execute() {
-  float seconds = _contexts.time.FrameStep;
-  for (const GameEntity& slowdown : _slowdowns) seconds *= slowdown.bullseyeSlowdownActive().CurrentValue;
-  for (GameEntity& target : _targets) {
-    match::BullseyeTargetAnimComponent& anim = target.bullseyeTargetAnim();
-    anim.TimeCur += seconds;
-    const core::Vector2 place = match::BullseyeBallHitResultSystem::TargetPositionAtTime(anim.TimeCur, anim);
-    target.bullseyeTargetPosition().Position = place;
-    target.bullseyeTargetView().View->PositionUpdate(place);
+  void Execute() override {
+    float seconds = _contexts.time.FrameStep;
+    for (const GameEntity& slowdown : _slowdowns) seconds *= slowdown.bullseyeSlowdownActive().CurrentValue;
+    for (GameEntity& target : _targets) {
+      match::BullseyeTargetAnimComponent& anim = target.bullseyeTargetAnim();
+      anim.TimeCur += seconds;
+      const core::Vector2 place =
+          match::BullseyeBallHitResultSystem::TargetPositionAtTime(anim.TimeCur, anim);
+      target.bullseyeTargetPosition().Position = place;
+      target.bullseyeTargetView().View->PositionUpdate(place);
+    }
   }
-}
 
-BullseyeTargetHitFeedbackSystem::BullseyeTargetHitFeedbackSystem(match::Contexts& contexts)
-    : _huds(contexts.game.GetGroup(FeedbackMatcher::BullseyeHUDView)),
-      _balls(contexts.game.GetGroup(
-          FeedbackMatcher::AllOf(FeedbackMatcher::Ball, FeedbackMatcher::FlightState))),
-      _targets(contexts.game.GetGroup(FeedbackMatcher::AllOf(FeedbackMatcher::BullseyeTarget,
-                                                             FeedbackMatcher::BullseyeTargetFeedback,
-                                                             FeedbackMatcher::BullseyeTargetMsg))),
-      _pending(contexts.game.GetGroup(FeedbackMatcher::BullseyeHitResult)),
-      _feedback(contexts.game.GetGroup(FeedbackMatcher::BullseyeHitResultFeedback)) {}
+ private:
+  const match::Contexts& _contexts;
+  const ecs::Group<match::GameEntity> _targets, _slowdowns;
+};
 
-// Once a ball has been counted the next one may fly already.
-void BullseyeTargetHitFeedbackSystem::Execute() {
-  if (_feedback.IsEmpty() || _targets.IsEmpty()) return;
-  for (const GameEntity& ball : _balls)
-    if (!_pending.IsEmpty() && !HasBounced(ball)) return;
-  const bool isPremiumRound = _huds.Single().bullseyeHUDView().View->HasGoldenBalls();
-  for (GameEntity& feedback : _feedback) {
-    Show(feedback, _targets.Single(), isPremiumRound);
-    feedback.Destroy();
+// Says what a ball has brought, once it has landed.
+class BullseyeTargetHitFeedbackSystem : public ecs::IExecuteSystem {
+ public:
+  explicit BullseyeTargetHitFeedbackSystem(match::Contexts& contexts)
+      : _huds(contexts.game.GetGroup(FeedbackMatcher::BullseyeHUDView)),
+        _balls(contexts.game.GetGroup(
+            FeedbackMatcher::AllOf(FeedbackMatcher::Ball, FeedbackMatcher::FlightState))),
+        _targets(contexts.game.GetGroup(FeedbackMatcher::AllOf(FeedbackMatcher::BullseyeTarget,
+                                                               FeedbackMatcher::BullseyeTargetFeedback,
+                                                               FeedbackMatcher::BullseyeTargetMsg))),
+        _pending(contexts.game.GetGroup(FeedbackMatcher::BullseyeHitResult)),
+        _feedback(contexts.game.GetGroup(FeedbackMatcher::BullseyeHitResultFeedback)) {}
+
+  // Once a ball has been counted the next one may fly already.
+  void Execute() override {
+    if (_feedback.IsEmpty() || _targets.IsEmpty()) return;
+    for (const GameEntity& ball : _balls)
+      if (!_pending.IsEmpty() && !HasBounced(ball)) return;
+    const bool isPremiumRound = _huds.Single().bullseyeHUDView().View->HasGoldenBalls();
+    for (GameEntity& feedback : _feedback) {
+      Show(feedback, _targets.Single(), isPremiumRound);
+      feedback.Destroy();
+    }
   }
-}
 
-void BullseyeTargetHitFeedbackSystem::Show(const GameEntity& feedback, const GameEntity& target,
-                                           bool isPremiumRound) const {
-  constexpr float almost = 0.75f;  // metres
-  const match::BullseyeHitResultFeedbackComponent& result = feedback.bullseyeHitResultFeedback();
-  BullseyeTargetMsg& message = *target.bullseyeTargetMsg().View;
-  if (result.ResType == match::BullseyeHitResultType::Hit) {
-    message.SetupScore(result.Score, result.Pos, isPremiumRound);
-    foundation::HapticService::PlayBullseyeHit();
-    target.bullseyeTargetFeedback().View->PlayHit(result.TargetType, result.Pos,
-                                                  target.bullseyeTarget().RadiusC);
-  } else if (result.ResType == match::BullseyeHitResultType::Miss) {
-    message.Setup(result.MissDistance <= almost ? "bullseye_message_almost" : "referee_message_miss",
-                  result.Pos, isPremiumRound);
+ private:
+  void Show(const GameEntity& feedback, const GameEntity& target, bool isPremiumRound) const {
+    constexpr float almost = 0.75f;  // metres
+    const match::BullseyeHitResultFeedbackComponent& result = feedback.bullseyeHitResultFeedback();
+    BullseyeTargetMsg& message = *target.bullseyeTargetMsg().View;
+    if (result.ResType == match::BullseyeHitResultType::Hit) {
+      message.SetupScore(result.Score, result.Pos, isPremiumRound);
+      foundation::HapticService::PlayBullseyeHit();
+      target.bullseyeTargetFeedback().View->PlayHit(result.TargetType, result.Pos,
+                                                    target.bullseyeTarget().RadiusC);
+    } else if (result.ResType == match::BullseyeHitResultType::Miss) {
+      message.Setup(result.MissDistance <= almost ? "bullseye_message_almost" : "referee_message_miss",
+                    result.Pos, isPremiumRound);
+    }
   }
-}
+
+  const ecs::Group<match::GameEntity> _huds, _balls, _targets, _pending, _feedback;
+};
 
 // Machine and numbers
 
-BullseyeMachineAnim::BullseyeMachineAnim(match::Contexts& contexts)
-    : _contexts(contexts),
-      _machines(contexts.game.GetGroup(FeedbackMatcher::BallMachineVisual)),
-      _launches(contexts.game.GetGroup(FeedbackMatcher::BallMachineLaunch)) {}
+// Each ball kicks the machine's head up. Then it sinks back.
+class BullseyeMachineAnim : public ecs::IExecuteSystem {
+ public:
+  explicit BullseyeMachineAnim(match::Contexts& contexts)
+      : _contexts(contexts),
+        _machines(contexts.game.GetGroup(FeedbackMatcher::BallMachineVisual)),
+        _launches(contexts.game.GetGroup(FeedbackMatcher::BallMachineLaunch)) {}
 
-void BullseyeMachineAnim::Execute() {
-  constexpr core::Vector3 kicked{0, 0.5f, -1};
-  const core::Quaternion rest = core::Quaternion::LookRotation(core::Vector3::Back);
-  for (const GameEntity& machine : _machines) {
-    core::Transform& head = machine.ballMachineVisual().Visual->HeadTransform();
-    head.SetRotation(_launches.IsEmpty()
-                         ? Slerp(head.Rotation(), rest, core::Clamp01(2 * _contexts.time.FixedStep))
-                         : core::Quaternion::LookRotation(kicked));
-  }
-}
-
-BullseyeHUDUpdateSystem::BullseyeHUDUpdateSystem(match::Contexts& contexts)
-    : _states(contexts.gameState.GetGroup(FeedbackStateMatcher::AllOf(
-          FeedbackStateMatcher::BullseyeMessage, FeedbackStateMatcher::BullseyeScore,
-          FeedbackStateMatcher::BullseyeBallsLeftHud))),
-      _huds(contexts.game.GetGroup(FeedbackMatcher::BullseyeHUDView)) {}
-
-void BullseyeHUDUpdateSystem::Execute() {
-  for (match::GameStateEntity& state : _states)
-    for (const GameEntity& entity : _huds) {
-      BullseyeHUDView& hud = *entity.bullseyeHUDView().View;
-      if (const auto turn = std::exchange(state.bullseyeMessage().MessageTurn, std::nullopt))
-        hud.DisplayRoundMessage(*turn);
-      hud.SetScore(state.bullseyeScore().Score);
-      hud.SetBallsLeft(state.bullseyeBallsLeftHud().BallsLeft);
+  void Execute() override {
+    constexpr core::Vector3 kicked{0, 0.5f, -1};
+    const core::Quaternion rest = core::Quaternion::LookRotation(core::Vector3::Back);
+    for (const GameEntity& machine : _machines) {
+      core::Transform& head = machine.ballMachineVisual().Visual->HeadTransform();
+      head.SetRotation(_launches.IsEmpty()
+                           ? Slerp(head.Rotation(), rest, core::Clamp01(2 * _contexts.time.FixedStep))
+                           : core::Quaternion::LookRotation(kicked));
     }
+  }
+
+ private:
+  const match::Contexts& _contexts;
+  const ecs::Group<match::GameEntity> _machines, _launches;
+};
+
+class BullseyeHUDUpdateSystem : public ecs::IExecuteSystem {
+ public:
+  explicit BullseyeHUDUpdateSystem(match::Contexts& contexts)
+      : _states(contexts.gameState.GetGroup(FeedbackStateMatcher::AllOf(
+            FeedbackStateMatcher::BullseyeMessage, FeedbackStateMatcher::BullseyeScore,
+            FeedbackStateMatcher::BullseyeBallsLeftHud))),
+        _huds(contexts.game.GetGroup(FeedbackMatcher::BullseyeHUDView)) {}
+
+  void Execute() override {
+    for (match::GameStateEntity& state : _states)
+      for (const GameEntity& entity : _huds) {
+        BullseyeHUDView& hud = *entity.bullseyeHUDView().View;
+        if (const auto turn = std::exchange(state.bullseyeMessage().MessageTurn, std::nullopt))
+          hud.DisplayRoundMessage(*turn);
+        hud.SetScore(state.bullseyeScore().Score);
+        hud.SetBallsLeft(state.bullseyeBallsLeftHud().BallsLeft);
+      }
+  }
+
+ private:
+  const ecs::Group<match::GameStateEntity> _states;
+  const ecs::Group<match::GameEntity> _huds;
+};
+
+}  // namespace
+
+void RegisterBullseyeFeedbackSystems(match::SystemRegistry& registry) {
+  match::AddSystems<BullseyeSlowdownStartSystem, BullseyeSlowdownEndSystem, BullseyeSlowdownUpdateSystem,
+                    BullseyeTargetAnimSystem, BullseyeTargetHitFeedbackSystem, BullseyeMachineAnim,
+                    BullseyeHUDUpdateSystem>(registry);
 }
 
 }  // namespace modes

@@ -14,10 +14,8 @@
 #include "match/simulation/config/bullseye_match_setup.h"
 #include "match/simulation/config/gameplay_content.h"
 #include "match/simulation/config/rules.h"
-#include "match/simulation/systems/add_system.h"
+#include "match/simulation/systems/system_registry.h"
 #include "metagame/model/metagame_config_collection.h"
-#include "modes/bullseye/bullseye_client_systems.h"
-#include "modes/bullseye/bullseye_feedback_systems.h"
 #include "modes/bullseye/bullseye_gameplay_camera.h"
 #include "modes/bullseye/bullseye_hud.h"
 #include "modes/bullseye/bullseye_target.h"
@@ -67,23 +65,8 @@ void SetupBullseye(match::ClientMatch& match, const match::BullseyeMatchSetup& r
   setup.IsRejoined ? state.isBullseyeStateMatchPrepare(true) : state.isBullseyeStateGameIntro(true);
 }
 
-void RegisterBullseyeClientSystems(match::SystemRegistry& registry) {
-  using match::AddSystem;
-  AddSystem<BullseyeClientDisconnectedSystem>(registry);
-  AddSystem<BullseyeClientGameIntroSystem>(registry);
-  AddSystem<BullseyeClientGameStartingSystem>(registry);
-  AddSystem<BullseyeClientMatchPrepareSystem>(registry);
-  AddSystem<BullseyeClientRoundStartingSystem>(registry);
-  AddSystem<BullseyeClientRoundRunningSystem>(registry);
-  AddSystem<BullseyeClientInputSystem>(registry);
-  AddSystem<BullseyeMachineDisconnectedSystem>(registry);
-  AddSystem<BullseyeSlowdownStartSystem>(registry);
-  AddSystem<BullseyeSlowdownEndSystem>(registry);
-  AddSystem<BullseyeSlowdownUpdateSystem>(registry);
-  AddSystem<BullseyeTargetAnimSystem>(registry);
-  AddSystem<BullseyeTargetHitFeedbackSystem>(registry);
-  AddSystem<BullseyeMachineAnim>(registry);
-  AddSystem<BullseyeHUDUpdateSystem>(registry);
+void RegisterBullseyeSystems(match::SystemRegistry& registry) {
+  REGISTER_SYSTEMS(registry, RegisterBullseyeClientSystems, RegisterBullseyeFeedbackSystems);
 }
 
 }  // namespace modes

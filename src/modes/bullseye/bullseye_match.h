@@ -40,6 +40,6 @@ match::ClientMatch::Settings BullseyeSettings(const match::BullseyeMatchSetup& r
 void SetupBullseye(match::ClientMatch& match, const match::BullseyeMatchSetup& rules,
                    const BullseyeSetup& setup, core::Transform& court);
 
-void RegisterBullseyeClientSystems(match::SystemRegistry& registry);
+void RegisterBullseyeSystems(match::SystemRegistry& registry);
 
 }  // namespace modes

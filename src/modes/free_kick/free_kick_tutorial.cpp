@@ -15,6 +15,7 @@
 #include "match/model/game_state_matcher.h"
 #include "match/model/timeout_context.h"
 #include "match/model/timeout_matcher.h"
+#include "match/simulation/systems/add_system.h"
 #include "modes/free_kick/free_kick_hud.h"
 #include "modes/free_kick/free_kick_obstacle_swapper.h"
 
@@ -162,6 +163,13 @@ void FreeKickTutorialSystem::ResumeOnce() {
 void FreeKickTutorialSystem::AdvanceStage() {
   if (const match::GameEntity* swapper = _swappers.GetSingleEntity())
     swapper->freeKickObstacleSwapper().Swapper->AdvanceStage();
+}
+
+void RegisterFreeKickTutorial(match::SystemRegistry& registry) {
+  match::AddSystem<FreeKickTutorialSystem>(registry, [](match::MatchBuild& build) {
+    return std::make_shared<FreeKickTutorialSystem>(build.Contexts,
+                                                    build.Services.Find<analytics::RudaraAnalytics>());
+  });
 }
 
 }  // namespace modes

@@ -23,6 +23,7 @@
 #include "match/model/game_state_context.h"
 #include "match/model/game_state_matcher.h"
 #include "match/model/pop_a_barrel_game_state.h"
+#include "match/simulation/systems/add_system.h"
 #include "match/simulation/trajectory/new_rudara_ball_trajectory.h"
 #include "metagame/model/minigames/minigame_progression.h"
 #include "modes/minigames/object_layers.h"
@@ -256,6 +257,10 @@ void PopABarrelBarrelRewardSystem::Execute() {
                            barrel->Rewards.Amount);
     }
   }
+}
+
+void RegisterCollisionSystems(match::SystemRegistry& registry) {
+  match::AddSystems<PopABarrelCollisionDetectionSystem, PopABarrelBarrelRewardSystem>(registry);
 }
 
 }  // namespace modes

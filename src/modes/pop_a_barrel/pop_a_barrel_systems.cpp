@@ -1,6 +1,6 @@
-#include "modes/pop_a_barrel/pop_a_barrel_systems.h"
-
 #include "engine/core/numbers.h"
+#include "match/ecs/group.h"
+#include "match/ecs/system.h"
 #include "match/model/components/ball_component.h"
 #include "match/model/components/ball_machine_state_component.h"
 #include "match/model/components/boosters_component.h"
@@ -20,12 +20,13 @@
 #include "match/simulation/config/mini_game_positions.h"
 #include "match/simulation/config/rules.h"
 #include "match/simulation/systems/add_system.h"
-#include "modes/pop_a_barrel/barrel_systems.h"
-#include "modes/pop_a_barrel/collision_systems.h"
-#include "modes/pop_a_barrel/tracking_systems.h"
 #include "modes/practice/ball_machine_systems.h"
 
+// Pop-a-barrel: a ball machine throws balls, and now and then a bomb. Balls break barrels for what is in them,
+// bombs belong into the bomb boxes.
 namespace modes {
+
+namespace {
 
 using match::GameEntity;
 using match::GameStateEntity;
@@ -33,113 +34,143 @@ using match::PopABarrelGameState;
 using PopABarrelMatcher = match::GameMatcher;
 using PopABarrelStateMatcher = match::GameStateMatcher;
 
-static int32_t DurationInTicks(const match::PopABarrelGameplayInterval& interval, float fixedStep) {
+int32_t DurationInTicks(const match::PopABarrelGameplayInterval& interval, float fixedStep) {
   return core::SecondsToTicks(std::chrono::duration<float>(interval.Duration).count(), fixedStep);
 }
 
-PopABarrelGameStateSystem::PopABarrelGameStateSystem(match::Contexts& contexts)
-    : _contexts(contexts),
-      _matches(contexts.gameState.GetGroup(
-          PopABarrelStateMatcher::AllOf(PopABarrelStateMatcher::GameState, PopABarrelStateMatcher::Clock,
-                                        PopABarrelStateMatcher::PopABarrelEndGame))),
-      _boosters(contexts.game.GetGroup(PopABarrelMatcher::Boosters)),
-      _balls(contexts.game.GetGroup(PopABarrelMatcher::Ball)),
-      _machines(contexts.game.GetGroup(PopABarrelMatcher::BallMachineState)) {}
+// When the match begins and when its time is over.
+class PopABarrelGameStateSystem : public ecs::IExecuteSystem {
+ public:
+  explicit PopABarrelGameStateSystem(match::Contexts& contexts)
+      : _contexts(contexts),
+        _matches(contexts.gameState.GetGroup(
+            PopABarrelStateMatcher::AllOf(PopABarrelStateMatcher::GameState, PopABarrelStateMatcher::Clock,
+                                          PopABarrelStateMatcher::PopABarrelEndGame))),
+        _boosters(contexts.game.GetGroup(PopABarrelMatcher::Boosters)),
+        _balls(contexts.game.GetGroup(PopABarrelMatcher::Ball)),
+        _machines(contexts.game.GetGroup(PopABarrelMatcher::BallMachineState)) {}
 
-void PopABarrelGameStateSystem::Execute() {
-  const float step = _contexts.time.FixedStep;
-  for (GameStateEntity& match : _matches) {
-    PopABarrelGameState& state = *match.popABarrelGameState().State;
-    match::PopABarrelEndGameComponent& end = match.popABarrelEndGame();
-    const int32_t begin = core::SecondsToTicks(state.SecondsToBegin, step);
-    NoteConsumedBoosters(match);
-    state.Ticks = match.clock().Tick;
-    state.IsGameStarted = state.Ticks >= begin;
-    end.EndMatchTick = begin + core::SecondsToTicks(state.TotalGameTime, step);
-    end.GameTimeFinished = state.Ticks >= end.EndMatchTick;
-    if (end.GameTimeFinished)
-      for (GameEntity& machine : _machines) machine.ballMachineState().StopBallMachine = true;
-    if (!std::exchange(state.IsInitializationFinished, true)) Begin();
-  }
-}
-
-void PopABarrelGameStateSystem::NoteConsumedBoosters(GameStateEntity& match) const {
-  auto& consumed = match.popABarrelGameState().State->Metadata.ConsumedBoosters;
-  consumed.clear();
-  for (const GameEntity& player : _boosters)
-    for (const match::PlayerBooster& booster : player.boosters().EquippedBoosters)
-      if (booster.ConsumedAmount > 0) consumed.try_emplace(booster.BoosterId, booster.ConsumedAmount);
-}
-
-void PopABarrelGameStateSystem::Begin() {
-  GameEntity& event = _contexts.game.CreateEntity();
-  event.isFixedLateDestroy(true);
-  event.isPopABarrelInitialized(true);
-  const int32_t ticks = core::TruncToInt32(PopABarrelGameState::SecondsToBegin / _contexts.time.FixedStep);
-  for (const GameEntity& ball : _balls) RequestBall(_contexts, ball.ball().Id, ticks);
-}
-
-PopABarrelGameplayIntervalSystem::PopABarrelGameplayIntervalSystem(match::Contexts& contexts)
-    : _contexts(contexts),
-      _matches(contexts.gameState.GetGroup(
-          PopABarrelStateMatcher::AllOf(PopABarrelStateMatcher::PopABarrelInterval,
-                                        PopABarrelStateMatcher::Clock, PopABarrelStateMatcher::Rules))),
-      _machines(contexts.game.GetGroup(PopABarrelMatcher::BallMachine)),
-      _launchIntervals(contexts.game.GetGroup(PopABarrelMatcher::MinigameBallMachineInterval)) {}
-
-void PopABarrelGameplayIntervalSystem::Execute() {
-  const float step = _contexts.time.FixedStep;
-  for (GameStateEntity& match : _matches) {
-    const match::PopABarrelIntervalComponent& intervals = match.popABarrelInterval();
-    int32_t end = core::SecondsToTicks(PopABarrelGameState::SecondsToBegin, step);
-    std::shared_ptr<match::PopABarrelGameplayInterval> current;  // the last one stays
-    for (const auto& interval : intervals.Intervals) {
-      current = interval;
-      end += DurationInTicks(*interval, step);
-      if (match.clock().Tick < end) break;
+  void Execute() override {
+    const float step = _contexts.time.FixedStep;
+    for (GameStateEntity& match : _matches) {
+      PopABarrelGameState& state = *match.popABarrelGameState().State;
+      match::PopABarrelEndGameComponent& end = match.popABarrelEndGame();
+      const int32_t begin = core::SecondsToTicks(state.SecondsToBegin, step);
+      NoteConsumedBoosters(match);
+      state.Ticks = match.clock().Tick;
+      state.IsGameStarted = state.Ticks >= begin;
+      end.EndMatchTick = begin + core::SecondsToTicks(state.TotalGameTime, step);
+      end.GameTimeFinished = state.Ticks >= end.EndMatchTick;
+      if (end.GameTimeFinished)
+        for (GameEntity& machine : _machines) machine.ballMachineState().StopBallMachine = true;
+      if (!std::exchange(state.IsInitializationFinished, true)) Begin();
     }
-    if (current != intervals.CurrentInterval) Switch(match, std::move(current));
   }
-}
 
-void PopABarrelGameplayIntervalSystem::Switch(GameStateEntity& match,
-                                              std::shared_ptr<match::PopABarrelGameplayInterval> interval) {
-  match.popABarrelInterval().CurrentInterval = interval;
-  const match::BallMachineConfiguration& shots = interval->BallMachineConfiguration;
-  for (GameEntity& machine : _machines)
-    machine.ReplaceMinigameBallMachineControl(
-        0,
-        match::MiniGameHelpers::ConvertPercentageToPositions(
-            shots.ShotPositions, match.rules().Rules->CourtProperties(), match::HalfCourtSide::Positive),
-        shots.TimeToLand, true);
-  for (GameEntity& machine : _launchIntervals)
-    machine.minigameBallMachineInterval().MinimumLaunchIntervalTicks =
-        shots.ConvertLaunchIntervalToTicks(_contexts.time.FixedStep);
-}
-
-PopABarrelGameFinishedSystem::PopABarrelGameFinishedSystem(match::Contexts& contexts)
-    : _contexts(contexts),
-      _matches(contexts.gameState.GetGroup(
-          PopABarrelStateMatcher::AllOf(PopABarrelStateMatcher::GameState, PopABarrelStateMatcher::Clock,
-                                        PopABarrelStateMatcher::PopABarrelEndGame))),
-      _balls(contexts.game.GetGroup(PopABarrelMatcher::Ball)),  // who comes back at the end gets none thrown
-      _collisions(contexts.game.GetGroup(PopABarrelMatcher::PopABarrelCollision)) {}
-
-// What the last ball has won is seen first.
-void PopABarrelGameFinishedSystem::Execute() {
-  constexpr float seconds = 1.5f;
-  for (const GameEntity& event : _collisions)
-    if (!event.popABarrelCollision().MissedTarget)
-      _stepsToShow = core::SecondsToTicks(seconds, _contexts.time.FixedStep);
-  if (_stepsToShow > 0 && --_stepsToShow > 0) return;
-  for (GameStateEntity& match : _matches) {
-    match::PopABarrelEndGameComponent& end = match.popABarrelEndGame();
-    for (const GameEntity& ball : _balls)
-      if (end.MatchFinished(ball, match.clock().Tick, _contexts.time.FixedStep))
-        if (const auto tell = std::exchange(end.EndMatchCallback, nullptr))
-          tell(match.popABarrelGameState().State);
+ private:
+  void NoteConsumedBoosters(GameStateEntity& match) const {
+    auto& consumed = match.popABarrelGameState().State->Metadata.ConsumedBoosters;
+    consumed.clear();
+    for (const GameEntity& player : _boosters)
+      for (const match::PlayerBooster& booster : player.boosters().EquippedBoosters)
+        if (booster.ConsumedAmount > 0) consumed.try_emplace(booster.BoosterId, booster.ConsumedAmount);
   }
-}
+
+  void Begin() {
+    GameEntity& event = _contexts.game.CreateEntity();
+    event.isFixedLateDestroy(true);
+    event.isPopABarrelInitialized(true);
+    const int32_t ticks = core::TruncToInt32(PopABarrelGameState::SecondsToBegin / _contexts.time.FixedStep);
+    for (const GameEntity& ball : _balls) RequestBall(_contexts, ball.ball().Id, ticks);
+  }
+
+  match::Contexts& _contexts;
+  const ecs::Group<match::GameStateEntity> _matches;
+  const ecs::Group<match::GameEntity> _boosters, _balls, _machines;
+};
+
+// Each interval has its own way to shoot.
+class PopABarrelGameplayIntervalSystem : public ecs::IExecuteSystem {
+ public:
+  explicit PopABarrelGameplayIntervalSystem(match::Contexts& contexts)
+      : _contexts(contexts),
+        _matches(contexts.gameState.GetGroup(
+            PopABarrelStateMatcher::AllOf(PopABarrelStateMatcher::PopABarrelInterval,
+                                          PopABarrelStateMatcher::Clock, PopABarrelStateMatcher::Rules))),
+        _machines(contexts.game.GetGroup(PopABarrelMatcher::BallMachine)),
+        _launchIntervals(contexts.game.GetGroup(PopABarrelMatcher::MinigameBallMachineInterval)) {}
+
+  void Execute() override {
+    const float step = _contexts.time.FixedStep;
+    for (GameStateEntity& match : _matches) {
+      const match::PopABarrelIntervalComponent& intervals = match.popABarrelInterval();
+      int32_t end = core::SecondsToTicks(PopABarrelGameState::SecondsToBegin, step);
+      std::shared_ptr<match::PopABarrelGameplayInterval> current;  // the last one stays
+      for (const auto& interval : intervals.Intervals) {
+        current = interval;
+        end += DurationInTicks(*interval, step);
+        if (match.clock().Tick < end) break;
+      }
+      if (current != intervals.CurrentInterval) Switch(match, std::move(current));
+    }
+  }
+
+ private:
+  void Switch(GameStateEntity& match, std::shared_ptr<match::PopABarrelGameplayInterval> interval) {
+    match.popABarrelInterval().CurrentInterval = interval;
+    const match::BallMachineConfiguration& shots = interval->BallMachineConfiguration;
+    for (GameEntity& machine : _machines)
+      machine.ReplaceMinigameBallMachineControl(
+          0,
+          match::MiniGameHelpers::ConvertPercentageToPositions(
+              shots.ShotPositions, match.rules().Rules->CourtProperties(), match::HalfCourtSide::Positive),
+          shots.TimeToLand, true);
+    for (GameEntity& machine : _launchIntervals)
+      machine.minigameBallMachineInterval().MinimumLaunchIntervalTicks =
+          shots.ConvertLaunchIntervalToTicks(_contexts.time.FixedStep);
+  }
+
+  match::Contexts& _contexts;
+  const ecs::Group<match::GameStateEntity> _matches;
+  const ecs::Group<match::GameEntity> _machines, _launchIntervals;
+};
+
+// Tells once that the match has ended.
+class PopABarrelGameFinishedSystem : public ecs::IExecuteSystem {
+ public:
+  explicit PopABarrelGameFinishedSystem(match::Contexts& contexts)
+      : _contexts(contexts),
+        _matches(contexts.gameState.GetGroup(
+            PopABarrelStateMatcher::AllOf(PopABarrelStateMatcher::GameState, PopABarrelStateMatcher::Clock,
+                                          PopABarrelStateMatcher::PopABarrelEndGame))),
+        _balls(
+            contexts.game.GetGroup(PopABarrelMatcher::Ball)),  // who comes back at the end gets none thrown
+        _collisions(contexts.game.GetGroup(PopABarrelMatcher::PopABarrelCollision)) {}
+
+  // What the last ball has won is seen first.
+  void Execute() override {
+    constexpr float seconds = 1.5f;
+    for (const GameEntity& event : _collisions)
+      if (!event.popABarrelCollision().MissedTarget)
+        _stepsToShow = core::SecondsToTicks(seconds, _contexts.time.FixedStep);
+    if (_stepsToShow > 0 && --_stepsToShow > 0) return;
+    for (GameStateEntity& match : _matches) {
+      match::PopABarrelEndGameComponent& end = match.popABarrelEndGame();
+      for (const GameEntity& ball : _balls)
+        if (end.MatchFinished(ball, match.clock().Tick, _contexts.time.FixedStep))
+          if (const auto tell = std::exchange(end.EndMatchCallback, nullptr))
+            tell(match.popABarrelGameState().State);
+    }
+  }
+
+ private:
+  const match::Contexts& _contexts;
+  const ecs::Group<match::GameStateEntity> _matches;
+  const ecs::Group<match::GameEntity> _balls, _collisions;
+  int32_t _stepsToShow = 0;  // the last hit
+};
+
+}  // namespace
 
 void RegisterPopABarrelSystems(match::SystemRegistry& registry) {
   using match::AddSystem;
@@ -154,16 +185,9 @@ void RegisterPopABarrelSystems(match::SystemRegistry& registry) {
         "StopwatchUpdaterSystem"}},
   };
   RegisterFeatures(registry, features);
+  REGISTER_SYSTEMS(registry, RegisterBarrelSystems, RegisterCollisionSystems, RegisterTrackingSystems);
   AddSystem<PopABarrelGameStateSystem>(registry);
   AddSystem<PopABarrelGameplayIntervalSystem>(registry);
-  AddSystem<PopABarrelBallLaunchSystem>(registry);
-  AddSystem<PopABarrelBarrelSpawnSystem>(registry);
-  AddSystem<PopABarrelCollisionDetectionSystem>(registry);
-  AddSystem<PopABarrelTrackingSystem>(registry);
-  AddSystem<PopABarrelHUDSystem>(registry);
-  AddSystem<PopABarrelBarrelRewardSystem>(registry);
-  AddSystem<PopABarrelAudioSystem>(registry);
-  AddSystem<PopABarrelStatsAnalyticsSystem>(registry);
   AddSystem<PopABarrelGameFinishedSystem>(registry);
 }
 

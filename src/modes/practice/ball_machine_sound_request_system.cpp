@@ -4,6 +4,7 @@
 #include "match/model/contexts.h"
 #include "match/model/game_context.h"
 #include "match/model/game_matcher.h"
+#include "match/simulation/systems/add_system.h"
 #include "modes/practice/ball_machine.h"
 #include "presentation/audio/sound_requests.h"
 
@@ -21,6 +22,10 @@ void BallMachineSoundRequestSystem::Execute() {
     for (const match::GameEntity& machine : _machines)
       presentation::CreateSoundRequest(_game, match::SoundEventType::BallMachineLaunch,
                                        &machine.ballMachineVisual().Visual->GetObject());
+}
+
+void RegisterBallMachineSoundRequestSystem(match::SystemRegistry& registry) {
+  match::AddSystem<BallMachineSoundRequestSystem>(registry);
 }
 
 }  // namespace modes

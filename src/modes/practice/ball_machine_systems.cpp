@@ -39,7 +39,6 @@
 #include "match/simulation/systems/add_system.h"
 #include "match/simulation/trajectory/new_rudara_ball_trajectory.h"
 #include "modes/practice/ball_machine.h"
-#include "modes/practice/ball_machine_sound_request_system.h"
 #include "presentation/ball/ball_physics.h"
 
 namespace modes {
@@ -380,6 +379,7 @@ void RegisterBallMachineSystems(match::SystemRegistry& registry) {
         "BallMachineRequestCleanUpSystem"}},
   };
   RegisterFeatures(registry, features);
+  REGISTER_SYSTEMS(registry, RegisterBallMachineSoundRequestSystem);
   AddSystem<BallMachineStrokeFailCancelSystem>(registry);
   AddSystem<BallMachineRequestCreateSystem>(registry);
   AddSystem<BallMachineAlignmentSystem>(registry);
@@ -388,7 +388,6 @@ void RegisterBallMachineSystems(match::SystemRegistry& registry) {
   AddSystem<BallMachineCommandExpiringSystem>(registry);
   AddSystem<BallMachineStrokeFailRequestCreateSystem>(registry);
   AddSystem<BallMachineRequestCleanUpSystem>(registry);
-  AddSystem<BallMachineSoundRequestSystem>(registry);
 }
 
 }  // namespace modes

@@ -14,6 +14,7 @@
 #include "match/model/game_matcher.h"
 #include "match/model/game_state_context.h"
 #include "match/simulation/ball/ball_trajectory_helper.h"
+#include "match/simulation/systems/add_system.h"
 #include "modes/practice/practice_util.h"
 #include "presentation/aim/ground_target_visual.h"
 #include "presentation/aim/target_hit_visual.h"
@@ -191,6 +192,18 @@ TargetEventCleanupSystem::TargetEventCleanupSystem(match::Contexts& contexts)
 void TargetEventCleanupSystem::Execute() {
   for (GameEntity& target : _hits) target.RemoveTargetHitEvent();
   for (GameEntity& miss : _misses) miss.Destroy();
+}
+
+void RegisterGroundTargetSystems(match::SystemRegistry& registry) {
+  match::AddSystem<TargetEventCleanupSystem>(registry);
+  match::AddSystem<GroundTargetCollisionSystem>(registry, [](match::MatchBuild& build) {
+    return std::make_shared<GroundTargetCollisionSystem>(build.Contexts,
+                                                         build.Services.Find<TargetScoreRule>());
+  });
+  match::AddSystem<TargetHitEventAnimationSystem>(registry, [](match::MatchBuild& build) {
+    return std::make_shared<TargetHitEventAnimationSystem>(build.Contexts,
+                                                           build.Services.Find<TargetScoreRule>());
+  });
 }
 
 }  // namespace modes

@@ -9,30 +9,10 @@
 #include "match/model/game_matcher.h"
 #include "match/model/game_state_context.h"
 #include "match/model/game_state_matcher.h"
-#include "match/model/timeout_context.h"
-#include "match/model/timeout_matcher.h"
 #include "match/simulation/systems/add_system.h"
-#include "modes/boss_mode/boss_mode_giant_view_systems.h"
-#include "modes/bullseye/bullseye_match.h"
-#include "modes/free_kick/free_kick_systems.h"
-#include "modes/minigames/minigame_systems.h"
 #include "modes/pop_a_barrel/collision_systems.h"
-#include "modes/pop_a_barrel/pop_a_barrel_systems.h"
 #include "modes/practice/ball_machine_systems.h"
-#include "modes/practice/ground_target_systems.h"
-#include "modes/practice/practice_analytics_systems.h"
-#include "modes/practice/practice_message_systems.h"
-#include "modes/practice/practice_points_systems.h"
-#include "modes/practice/practice_progress_system.h"
-#include "modes/practice/practice_round_stats_systems.h"
-#include "modes/practice/practice_streak_systems.h"
-#include "modes/practice/practice_stroke_systems.h"
-#include "modes/practice/practice_strong_shot_systems.h"
-#include "modes/practice/practice_time_trial_systems.h"
-#include "modes/practice/stopwatch_systems.h"
 #include "modes/tutorial/coach.h"
-#include "modes/tutorial/court_lesson.h"
-#include "modes/tutorial/sequence_systems.h"
 #include "ui/kit/localization/localizer.h"
 
 namespace modes {
@@ -160,26 +140,14 @@ void RegisterPracticeSystems(match::SystemRegistry& registry) {
        {"PracticeTimeTrialEndSystem", "PracticeTimeTrialViewSystem"}},
   };
   RegisterFeatures(registry, features);
-  RegisterBallMachineSystems(registry);
-  RegisterBossModeSystems(registry);
-  RegisterMinigameSystems(registry);
-  RegisterBullseyeClientSystems(registry);
-  RegisterPopABarrelSystems(registry);
-  RegisterFreeKickSystems(registry);
-  RegisterPracticePointsSystems(registry);
-  RegisterPracticeProgress(registry);
-  RegisterPracticeStrongShotSystems(registry);
-  RegisterPracticeAnalyticsSystems(registry);
-  RegisterPracticeMessageSystems(registry);
-  RegisterPracticeStreakSystems(registry);
-  RegisterSequenceSystems(registry);
-  RegisterCourtLesson(registry);
+  REGISTER_SYSTEMS(registry, RegisterBallMachineSystems, RegisterBossModeSystems, RegisterBullseyeSystems,
+                   RegisterCourtLesson, RegisterFreeKickSystems, RegisterGroundTargetSystems,
+                   RegisterMinigameSystems, RegisterPopABarrelSystems, RegisterPracticeAnalyticsSystems,
+                   RegisterPracticeMessageSystems, RegisterPracticePointsSystems, RegisterPracticeProgress,
+                   RegisterPracticeRoundStatsSystems, RegisterPracticeStreakSystems,
+                   RegisterPracticeStrokeSystems, RegisterPracticeStrongShotSystems,
+                   RegisterPracticeTimeTrialSystems, RegisterSequenceSystems, RegisterStopwatchSystems);
   AddSystem<PracticeBeginSystem>(registry);
-  AddSystem<StopwatchInitializerSystem>(registry);
-  AddSystem<GroundTargetCollisionSystem>(registry, [](match::MatchBuild& build) {
-    return std::make_shared<GroundTargetCollisionSystem>(build.Contexts,
-                                                         build.Services.Find<TargetScoreRule>());
-  });
   AddSystem<PracticeFakeMatchBeginSystem>(
       registry, [](match::MatchBuild& build) -> std::shared_ptr<PracticeFakeMatchBeginSystem> {
         const auto coach = build.Services.Find<ICoach>();  // without him nobody begins one
@@ -188,20 +156,7 @@ void RegisterPracticeSystems(match::SystemRegistry& registry) {
             build.Contexts, coach, build.Services.Find<analytics::RudaraAnalytics>());
       });
   AddSystem<PracticeMissedBallSystem>(registry);
-  AddSystem<TargetHitEventAnimationSystem>(registry, [](match::MatchBuild& build) {
-    return std::make_shared<TargetHitEventAnimationSystem>(build.Contexts,
-                                                           build.Services.Find<TargetScoreRule>());
-  });
   AddSystem<PracticeExitSystem>(registry);
-  AddSystem<TargetEventCleanupSystem>(registry);
-  AddSystem<StopwatchUpdaterSystem>(registry);
-  AddSystem<PracticeRoundStatsAccumulatorSystem>(registry);
-  AddSystem<PracticeRoundChangeCleanUpSystem>(registry);
-  AddSystem<PracticeStrokeCreateSystem>(registry);
-  AddSystem<PracticeStrokeCleanupSystem>(registry);
-  AddSystem<PracticeHitBallWatcherSystem>(registry);
-  AddSystem<PracticeTimeTrialEndSystem>(registry);
-  AddSystem<PracticeTimeTrialViewSystem>(registry);
 }
 
 }  // namespace modes

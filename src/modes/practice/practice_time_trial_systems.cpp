@@ -1,5 +1,7 @@
-#include "modes/practice/practice_time_trial_systems.h"
-
+#include "engine/core/event.h"
+#include "engine/core/ref.h"
+#include "match/ecs/group.h"
+#include "match/ecs/system.h"
 #include "match/model/components/clock_component.h"
 #include "match/model/components/practice_end_view_present_component.h"
 #include "match/model/components/practice_score_component.h"
@@ -9,74 +11,103 @@
 #include "match/model/game_context.h"
 #include "match/model/game_matcher.h"
 #include "match/model/game_state_context.h"
+#include "match/simulation/systems/add_system.h"
 #include "metagame/model/player/player_highscore.h"
 #include "modes/practice/ball_machine_systems.h"
 #include "modes/practice/practice_views.h"
 
 namespace modes {
 
+namespace {
+
 using match::GameEntity;
 using TimeTrialMatcher = match::GameMatcher;
 
-PracticeTimeTrialEndSystem::PracticeTimeTrialEndSystem(match::Contexts& contexts)
-    : _contexts(contexts),
-      _practices(contexts.game.GetGroup(TimeTrialMatcher::AllOf(
-          TimeTrialMatcher::Clock, TimeTrialMatcher::TimerDuration, TimeTrialMatcher::PracticeEndViewPresent,
-          TimeTrialMatcher::PracticeTimeTrialView, TimeTrialMatcher::PracticeScore))) {}
+// Practice against the clock: one minute, then what came of it.
+class PracticeTimeTrialEndSystem : public ecs::IExecuteSystem {
+ public:
+  explicit PracticeTimeTrialEndSystem(match::Contexts& contexts)
+      : _contexts(contexts),
+        _practices(contexts.game.GetGroup(TimeTrialMatcher::AllOf(
+            TimeTrialMatcher::Clock, TimeTrialMatcher::TimerDuration,
+            TimeTrialMatcher::PracticeEndViewPresent, TimeTrialMatcher::PracticeTimeTrialView,
+            TimeTrialMatcher::PracticeScore))) {}
 
-void PracticeTimeTrialEndSystem::Execute() {
-  for (GameEntity& practice : _practices)
-    if (practice.clock().Tick == practice.timerDuration().Ticks) End(practice);
-}
-
-void PracticeTimeTrialEndSystem::End(GameEntity& practice) {
-  const match::PracticeScoreComponent score = practice.practiceScore();
-  const auto present = practice.practiceEndViewPresent().PresentCallback;
-  _contexts.gameState.CreateEntity().isPracticeEnded(true);
-  practice.practiceTimeTrialView().View->Dismiss();
-  practice.Destroy();
-  metagame::PlayerHighscore::SetHighscore(score.Score);
-  present(score.Score);
-  GameEntity& event = _contexts.game.CreateEntity();
-  event.AddPracticeEndEvent(core::TruncToInt32(PracticeTimeTrialView::InitialTime), score.Score,
-                            score.BallsIn, score.BallsOut);
-  event.isPracticeValidEvent(true);
-}
-
-PracticeTimeTrialViewSystem::PracticeTimeTrialViewSystem(match::Contexts& contexts)
-    : _contexts(contexts),
-      _expired(ExpiredBallRequests(contexts)),
-      _views(contexts.game.GetGroup(TimeTrialMatcher::PracticeTimeTrialView)),
-      _practices(contexts.game.GetGroup(
-          TimeTrialMatcher::AllOf(TimeTrialMatcher::Clock, TimeTrialMatcher::PracticeTimeTrialView,
-                                  TimeTrialMatcher::PracticeScore, TimeTrialMatcher::TimerDuration))) {}
-
-void PracticeTimeTrialViewSystem::Execute() {
-  for (const GameEntity& entity : _views) {
-    PracticeTimeTrialView& view = *entity.practiceTimeTrialView().View;
-    if (_view != &view) {
-      _view = &view;
-      _exit = view.ExitClicked.Add([this] { OnExit(); });
-    }
-    if (!_expired.IsEmpty()) view.SetExitButtonEnabled(true);
+  void Execute() override {
+    for (GameEntity& practice : _practices)
+      if (practice.clock().Tick == practice.timerDuration().Ticks) End(practice);
   }
-  for (const GameEntity& practice : _practices) {
-    PracticeTimeTrialView& view = *practice.practiceTimeTrialView().View;
-    view.SetupScore(practice.practiceScore().Score);
-    const int32_t left = practice.timerDuration().Ticks - practice.clock().Tick;
-    view.SetupTime(_contexts.time.FixedStep * static_cast<float>(left));
-  }
-}
 
-void PracticeTimeTrialViewSystem::OnExit() {
-  for (const GameEntity& practice : _practices) {
-    const match::PracticeScoreComponent& score = practice.practiceScore();
+ private:
+  void End(GameEntity& practice) {
+    const match::PracticeScoreComponent score = practice.practiceScore();
+    const auto present = practice.practiceEndViewPresent().PresentCallback;
+    _contexts.gameState.CreateEntity().isPracticeEnded(true);
+    practice.practiceTimeTrialView().View->Dismiss();
+    practice.Destroy();
+    metagame::PlayerHighscore::SetHighscore(score.Score);
+    present(score.Score);
     GameEntity& event = _contexts.game.CreateEntity();
-    event.AddPracticeExitEvent(
-        core::TruncToInt32(_contexts.time.FixedStep * static_cast<float>(practice.clock().Tick)), score.Score,
-        score.BallsIn, score.BallsOut, "PressedExit");
+    event.AddPracticeEndEvent(core::TruncToInt32(PracticeTimeTrialView::InitialTime), score.Score,
+                              score.BallsIn, score.BallsOut);
     event.isPracticeValidEvent(true);
   }
+
+  match::Contexts& _contexts;
+  const ecs::Group<match::GameEntity> _practices;
+};
+
+// Shows time and score. The player may leave once the first ball has come.
+class PracticeTimeTrialViewSystem : public ecs::IExecuteSystem {
+ public:
+  explicit PracticeTimeTrialViewSystem(match::Contexts& contexts)
+      : _contexts(contexts),
+        _expired(ExpiredBallRequests(contexts)),
+        _views(contexts.game.GetGroup(TimeTrialMatcher::PracticeTimeTrialView)),
+        _practices(contexts.game.GetGroup(
+            TimeTrialMatcher::AllOf(TimeTrialMatcher::Clock, TimeTrialMatcher::PracticeTimeTrialView,
+                                    TimeTrialMatcher::PracticeScore, TimeTrialMatcher::TimerDuration))) {}
+
+  void Execute() override {
+    for (const GameEntity& entity : _views) {
+      PracticeTimeTrialView& view = *entity.practiceTimeTrialView().View;
+      if (_view != &view) {
+        _view = &view;
+        _exit = view.ExitClicked.Add([this] { OnExit(); });
+      }
+      if (!_expired.IsEmpty()) view.SetExitButtonEnabled(true);
+    }
+    for (const GameEntity& practice : _practices) {
+      PracticeTimeTrialView& view = *practice.practiceTimeTrialView().View;
+      view.SetupScore(practice.practiceScore().Score);
+      const int32_t left = practice.timerDuration().Ticks - practice.clock().Tick;
+      view.SetupTime(_contexts.time.FixedStep * static_cast<float>(left));
+    }
+  }
+
+ private:
+  void OnExit() {
+    for (const GameEntity& practice : _practices) {
+      const match::PracticeScoreComponent& score = practice.practiceScore();
+      GameEntity& event = _contexts.game.CreateEntity();
+      event.AddPracticeExitEvent(
+          core::TruncToInt32(_contexts.time.FixedStep * static_cast<float>(practice.clock().Tick)),
+          score.Score, score.BallsIn, score.BallsOut, "PressedExit");
+      event.isPracticeValidEvent(true);
+    }
+  }
+
+  match::Contexts& _contexts;
+  const ecs::Group<match::TimeoutEntity> _expired;
+  const ecs::Group<match::GameEntity> _views, _practices;
+  core::Ref<PracticeTimeTrialView> _view;
+  core::Connection _exit;
+};
+
+}  // namespace
+
+void RegisterPracticeTimeTrialSystems(match::SystemRegistry& registry) {
+  match::AddSystems<PracticeTimeTrialEndSystem, PracticeTimeTrialViewSystem>(registry);
 }
 
 }  // namespace modes

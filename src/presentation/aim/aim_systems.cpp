@@ -1,17 +1,8 @@
-#include "presentation/aim/aim_systems.h"
-
-#include "match/simulation/systems/add_system.h"
-#include "presentation/aim/aim_position_systems.h"
-#include "presentation/aim/aim_size_systems.h"
-#include "presentation/aim/error_projection_systems.h"
-#include "presentation/aim/exclamation_mark.h"
-#include "presentation/aim/game_hints_visual_system.h"
-#include "presentation/aim/lucky_score_circle_visual_system.h"
-#include "presentation/aim/net_hit_visual_system.h"
-#include "presentation/input/input_throttle.h"
+#include "match/simulation/systems/system_registry.h"
 
 namespace presentation {
 
+// Of where strokes may land.
 void RegisterAimSystems(match::SystemRegistry& registry) {
   static const match::FeatureOrder features[] = {
       {"TrajectoryTargetFixedFrameSystems",
@@ -29,28 +20,9 @@ void RegisterAimSystems(match::SystemRegistry& registry) {
         "LocalPlayerTrajectoryTargetNetPositionSystem", "LocalPlayerErrorVisualTargetPositionSystem"}},
   };
   RegisterFeatures(registry, features);
-
-  using match::AddSystem;
-  AddSystem<LocalPlayerTrajectoryTargetVisualStrokePositionSystem>(registry);
-  AddSystem<LocalPlayerTrajectoryTargetVisualFeetPositionSystem>(registry);
-  AddSystem<LocalPlayerTrajectoryTargetVisibilitySystem>(registry);
-  AddSystem<LocalPlayerTrajectoryTargetNetStrokingVisualSizeSystem>(registry);
-  AddSystem<LocalPlayerTrajectoryTargetNetPendingStrokeVisualSizeSystem>(registry);
-  AddSystem<LocalPlayerRandomPolarNetInboundsSystem>(registry);
-  AddSystem<LocalPlayerTrajectoryTargetNetPositionSystem>(registry);
-  AddSystem<LocalPlayerErrorVisualTargetPositionSystem>(registry);
-  AddSystem<RemotePlayerTrajectoryTargetVisualPositionSystem>(registry);
-  AddSystem<RemotePlayerTrajectoryTargetVisualSizeSystem>(registry);
-  AddSystem<RemotePlayerTrajectoryTargetVisibilitySystem>(registry);
-  AddSystem<LuckyScoreCircleVisualSystem>(registry);
-  AddSystem<NetHitVisualSystem>(registry);
-  AddSystem<ExclamationMarkVisibilitySystem>(registry);
-  AddSystem<ExclamationMarkPositionSystem>(registry);
-  AddSystem<GameHintsVisualSystem>(registry);
-  AddSystem<LocalPlayerTrajectoryTargetNetAimingVisualSizeSystem>(registry, [](match::MatchBuild& build) {
-    return std::make_shared<LocalPlayerTrajectoryTargetNetAimingVisualSizeSystem>(
-        build.Contexts, build.Config, ThrottleOf(build));
-  });
+  REGISTER_SYSTEMS(registry, RegisterAimPositionSystems, RegisterAimSizeSystems,
+                   RegisterErrorProjectionSystems, RegisterExclamationMark, RegisterGameHintsVisualSystem,
+                   RegisterLuckyScoreCircleVisualSystem, RegisterNetHitVisualSystem);
 }
 
 }  // namespace presentation

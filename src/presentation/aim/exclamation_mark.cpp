@@ -18,6 +18,7 @@
 #include "match/model/game_matcher.h"
 #include "match/simulation/config/gameplay_attributes.h"
 #include "match/simulation/config/skills_attributes.h"
+#include "match/simulation/systems/add_system.h"
 #include "presentation/characters/character_gameplay_visual.h"
 #include "presentation/effects/scene_behaviours.h"
 #include "presentation/gameplay_assets_factory.h"
@@ -111,6 +112,10 @@ void ExclamationMarkPositionSystem::Execute() {
     for (GameEntity& mark : _contexts.game.GetEntitiesWithExclamationMark(receiver.player().Id))
       mark.rootTransform().Transform->SetPosition(receiver.characterVisual().Visual->HeadSpine().Position() +
                                                   above);
+}
+
+void RegisterExclamationMark(match::SystemRegistry& registry) {
+  match::AddSystems<ExclamationMarkVisibilitySystem, ExclamationMarkPositionSystem>(registry);
 }
 
 }  // namespace presentation

@@ -6,6 +6,7 @@
 #include "match/model/contexts.h"
 #include "match/model/game_context.h"
 #include "match/model/game_matcher.h"
+#include "match/simulation/systems/add_system.h"
 #include "match/simulation/trajectory/new_rudara_ball_trajectory.h"
 #include "presentation/aim/net_hit.h"
 
@@ -34,6 +35,10 @@ void NetHitVisualSystem::Execute() {
     for (const GameEntity& net : _visuals)
       net.netHitVisual().Visual->SetHit(trajectory.PositionAtTime(trajectory.CrossNetTime()));
   }
+}
+
+void RegisterNetHitVisualSystem(match::SystemRegistry& registry) {
+  match::AddSystem<NetHitVisualSystem>(registry);
 }
 
 }  // namespace presentation

@@ -9,6 +9,7 @@
 #include "match/model/game_matcher.h"
 #include "match/model/game_state_context.h"
 #include "match/model/game_state_matcher.h"
+#include "match/simulation/systems/add_system.h"
 #include "presentation/effects/audience_manager.h"
 
 namespace presentation {
@@ -53,6 +54,10 @@ void AudienceAnimationSystem::Execute() {
       else
         manager->TriggerAnimation({&type, 1}, 1, false, false);
     }
+}
+
+void RegisterAudienceAnimationSystems(match::SystemRegistry& registry) {
+  match::AddSystems<AudienceAnimationPointRequestSystem, AudienceAnimationSystem>(registry);
 }
 
 }  // namespace presentation

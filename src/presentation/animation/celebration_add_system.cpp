@@ -1,5 +1,5 @@
-#include "presentation/animation/celebration_add_system.h"
-
+#include "match/ecs/group.h"
+#include "match/ecs/system.h"
 #include "match/model/components/character_visual_component.h"
 #include "match/model/components/clock_component.h"
 #include "match/model/components/flight_state_component.h"
@@ -13,6 +13,7 @@
 #include "match/model/game_state_context.h"
 #include "match/model/game_state_matcher.h"
 #include "match/simulation/config/rules.h"
+#include "match/simulation/systems/add_system.h"
 #include "match/simulation/trajectory/new_rudara_ball_trajectory.h"
 #include "presentation/audio/gameplay_vo_audio_collection.h"
 #include "presentation/audio/sound_requests.h"
@@ -21,48 +22,65 @@
 
 namespace presentation {
 
+namespace {
+
 using core::Vector3;
 using match::GameEntity;
 using G = match::GameMatcher;
 using S = match::GameStateMatcher;
 
-CelebrationAddSystem::CelebrationAddSystem(match::Contexts& contexts)
-    : _contexts(contexts),
-      _balls(contexts.game.GetGroup(
-          G::AllOf(G::Ball, G::FlightState, G::WarpedParametricTime, G::BallVisual, G::Owner)
-              .NoneOf(G::CloseToLine))),
-      _receivers(contexts.game.GetGroup(G::AllOf(G::Clock, G::Player, G::Receiver).NoneOf(G::Celebration))),
-      _games(contexts.gameState.GetGroup(S::AllOf(S::GameState, S::Rules).NoneOf(S::EndGame))) {}
+// Who has won the rally rejoices as soon as it can be seen.
+class CelebrationAddSystem : public ecs::IExecuteSystem {
+ public:
+  explicit CelebrationAddSystem(match::Contexts& contexts)
+      : _contexts(contexts),
+        _balls(contexts.game.GetGroup(
+            G::AllOf(G::Ball, G::FlightState, G::WarpedParametricTime, G::BallVisual, G::Owner)
+                .NoneOf(G::CloseToLine))),
+        _receivers(contexts.game.GetGroup(G::AllOf(G::Clock, G::Player, G::Receiver).NoneOf(G::Celebration))),
+        _games(contexts.gameState.GetGroup(S::AllOf(S::GameState, S::Rules).NoneOf(S::EndGame))) {}
 
-void CelebrationAddSystem::Execute() {
-  for (match::GameStateEntity& game : _games)
-    for (GameEntity& ball : _balls) {
-      const auto& flight = ball.flightState().Trajectory();
-      const float time = ball.warpedParametricTime().ParametricTime;
-      const bool hasBounced = time > flight.TimeTillNthBounce(1);
-      const auto strikers = _contexts.game.GetEntitiesWithPlayer(ball.owner().Id);
-      if (LandsIn(ball)) {
-        const bool isMissed = hasBounced && !ball.hasStrokeContact() && !_receivers.IsEmpty();
-        if (!isMissed && time <= flight.TimeTillNthBounce(2)) continue;
-        for (GameEntity& striker : strikers)
-          if (!striker.hasBallMachine() && !striker.hasServer() && !striker.hasCelebration())
-            Celebrate(striker);
-      } else {
-        const GameEntity* striker = strikers.GetSingleEntity();
-        if (striker && striker->hasServer() && striker->server().TimesTried == 0) continue;  // serves again
-        const Vector3 place = flight.PositionAtTime(time);
-        if (!hasBounced && game.rules().Rules->GetCourtLimits().Contains({place.x, place.z})) continue;
-        for (GameEntity& receiver : _receivers) Celebrate(receiver);
+  void Execute() override {
+    for (match::GameStateEntity& game : _games)
+      for (GameEntity& ball : _balls) {
+        const auto& flight = ball.flightState().Trajectory();
+        const float time = ball.warpedParametricTime().ParametricTime;
+        const bool hasBounced = time > flight.TimeTillNthBounce(1);
+        const auto strikers = _contexts.game.GetEntitiesWithPlayer(ball.owner().Id);
+        if (LandsIn(ball)) {
+          const bool isMissed = hasBounced && !ball.hasStrokeContact() && !_receivers.IsEmpty();
+          if (!isMissed && time <= flight.TimeTillNthBounce(2)) continue;
+          for (GameEntity& striker : strikers)
+            if (!striker.hasBallMachine() && !striker.hasServer() && !striker.hasCelebration())
+              Celebrate(striker);
+        } else {
+          const GameEntity* striker = strikers.GetSingleEntity();
+          if (striker && striker->hasServer() && striker->server().TimesTried == 0) continue;  // serves again
+          const Vector3 place = flight.PositionAtTime(time);
+          if (!hasBounced && game.rules().Rules->GetCourtLimits().Contains({place.x, place.z})) continue;
+          for (GameEntity& receiver : _receivers) Celebrate(receiver);
+        }
       }
-    }
-}
+  }
 
-void CelebrationAddSystem::Celebrate(GameEntity& player) const {
-  player.AddCelebration(player.clock().Tick);
-  if (player.hasCharacterVisual())
-    CreateSoundRequest(_contexts.game, match::SoundEventType::PlayerVO,
-                       &player.characterVisual().Visual->GetObject())
-        .AddIntIntParameter(-1, int32_t(PlayerVOType::CongratulateSelf));  // without effort
+ private:
+  void Celebrate(GameEntity& player) const {
+    player.AddCelebration(player.clock().Tick);
+    if (player.hasCharacterVisual())
+      CreateSoundRequest(_contexts.game, match::SoundEventType::PlayerVO,
+                         &player.characterVisual().Visual->GetObject())
+          .AddIntIntParameter(-1, int32_t(PlayerVOType::CongratulateSelf));  // without effort
+  }
+
+  match::Contexts& _contexts;
+  const ecs::Group<match::GameEntity> _balls, _receivers;
+  const ecs::Group<match::GameStateEntity> _games;
+};
+
+}  // namespace
+
+void RegisterCelebrationAddSystem(match::SystemRegistry& registry) {
+  match::AddSystem<CelebrationAddSystem>(registry);
 }
 
 }  // namespace presentation

@@ -1,7 +1,7 @@
-#include "presentation/animation/legs_visual_animation_system.h"
-
 #include "assets/characters/motions.h"
 #include "engine/core/transform.h"
+#include "match/ecs/group.h"
+#include "match/ecs/system.h"
 #include "match/model/components/character_visual_component.h"
 #include "match/model/components/stamina_component.h"
 #include "match/model/contexts.h"
@@ -10,44 +10,64 @@
 #include "match/model/game_state_context.h"
 #include "match/model/game_state_matcher.h"
 #include "match/simulation/config/gameplay_config.h"
+#include "match/simulation/systems/add_system.h"
 #include "presentation/animation/stepping.h"
 #include "presentation/characters/character_gameplay_visual.h"
 
 namespace presentation {
+
+namespace {
 
 using core::Vector3;
 using match::GameEntity;
 using G = match::GameMatcher;
 using S = match::GameStateMatcher;
 
-LegsVisualAnimationSystem::LegsVisualAnimationSystem(match::Contexts& contexts,
-                                                     std::shared_ptr<const match::GameplayConfig> config)
-    : _config(std::move(config)),
-      _players(contexts.game.GetGroup(
-          G::AllOf(G::Player, G::CharacterVisual, G::GameplayAttributes, G::Position, G::Team))),
-      _inGame(
-          contexts.gameState.GetGroup(S::AllOf(S::LocalGameState).NoneOf(S::Point, S::Fault, S::EndGame))) {}
-
-void LegsVisualAnimationSystem::Execute() {
-  constexpr float NetZone = 6.5f;  // metres
-  for (GameEntity& player : _players) {
-    const Stepping step = SteppingOf(player, _config->PlayerMovementVisualParameters);
-    CharacterGameplayVisual& visual = *player.characterVisual().Visual;
-    const bool moves = player.hasMovement(), jogs = player.isJogging();
-    visual.SetMoving(moves);
-    visual.SetRunning(moves && !jogs && !step.isShort);
-    visual.SetSideStepping(
-        jogs || (moves && step.isShort && step.direction == StepDirection::Sideway && !visual.GetPrepare()));
-    visual.SetIdleIndex(std::abs(visual.GetTransform().Position().z) < NetZone, player.isServiceReceiver(),
-                        player.hasServer());
-    visual.SetInGame(_inGame.IsEmpty());
-    visual.SetServerWalk(player.hasServer() && !player.hasStroking() && !player.isStroker());
-
-    // By the clips' own speeds: then feet stay where they meet the ground.
-    visual.SetRunSpeed(assets::Motions::RunSpeed, step.isShort && step.direction == StepDirection::Backward);
-    visual.SetSideWalkSpeed(assets::Motions::WalkSpeed, Cross(Vector3::Up, step.toNet));
-    if (player.hasStamina()) visual.SetStamina(player.stamina().GetCurrentRatio());
+// Standing, walking, running and side-stepping, as fast as the character moves.
+class LegsVisualAnimationSystem : public ecs::IExecuteSystem {
+ public:
+  explicit LegsVisualAnimationSystem(match::Contexts& contexts,
+                                     std::shared_ptr<const match::GameplayConfig> config)
+      : _config(std::move(config)),
+        _players(contexts.game.GetGroup(
+            G::AllOf(G::Player, G::CharacterVisual, G::GameplayAttributes, G::Position, G::Team))),
+        _inGame(
+            contexts.gameState.GetGroup(S::AllOf(S::LocalGameState).NoneOf(S::Point, S::Fault, S::EndGame))) {
   }
+
+  void Execute() override {
+    constexpr float NetZone = 6.5f;  // metres
+    for (GameEntity& player : _players) {
+      const Stepping step = SteppingOf(player, _config->PlayerMovementVisualParameters);
+      CharacterGameplayVisual& visual = *player.characterVisual().Visual;
+      const bool moves = player.hasMovement(), jogs = player.isJogging();
+      visual.SetMoving(moves);
+      visual.SetRunning(moves && !jogs && !step.isShort);
+      visual.SetSideStepping(jogs || (moves && step.isShort && step.direction == StepDirection::Sideway &&
+                                      !visual.GetPrepare()));
+      visual.SetIdleIndex(std::abs(visual.GetTransform().Position().z) < NetZone, player.isServiceReceiver(),
+                          player.hasServer());
+      visual.SetInGame(_inGame.IsEmpty());
+      visual.SetServerWalk(player.hasServer() && !player.hasStroking() && !player.isStroker());
+
+      // By the clips' own speeds: then feet stay where they meet the ground.
+      visual.SetRunSpeed(assets::Motions::RunSpeed,
+                         step.isShort && step.direction == StepDirection::Backward);
+      visual.SetSideWalkSpeed(assets::Motions::WalkSpeed, Cross(Vector3::Up, step.toNet));
+      if (player.hasStamina()) visual.SetStamina(player.stamina().GetCurrentRatio());
+    }
+  }
+
+ private:
+  const std::shared_ptr<const match::GameplayConfig> _config;
+  const ecs::Group<match::GameEntity> _players;
+  const ecs::Group<match::GameStateEntity> _inGame;
+};
+
+}  // namespace
+
+void RegisterLegsVisualAnimationSystem(match::SystemRegistry& registry) {
+  match::AddSystem<LegsVisualAnimationSystem>(registry);
 }
 
 }  // namespace presentation

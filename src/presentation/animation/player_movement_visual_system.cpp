@@ -1,7 +1,7 @@
-#include "presentation/animation/player_movement_visual_system.h"
-
 #include "engine/core/time.h"
 #include "engine/core/transform.h"
+#include "match/ecs/group.h"
+#include "match/ecs/system.h"
 #include "match/model/components/clock_component.h"
 #include "match/model/components/interpolation_component.h"
 #include "match/model/components/movement_component.h"
@@ -14,15 +14,16 @@
 #include "match/model/game_matcher.h"
 #include "match/model/game_state_context.h"
 #include "match/model/game_state_matcher.h"
+#include "match/simulation/systems/add_system.h"
 
 namespace presentation {
+
+namespace {
 
 using core::Vector3;
 using match::GameEntity;
 using G = match::GameMatcher;
 using S = match::GameStateMatcher;
-
-namespace {
 
 // Running out into a stroke, a character would pass the ball too far from it: it stays near enough until
 // they meet.
@@ -34,54 +35,68 @@ Vector3 WithinReach(const GameEntity& player, Vector3 position) {
   return position + way - ClampMagnitude(way, ArmAndRacket);
 }
 
+// Lets characters glide between the steps of the simulation, and closes up on it where it was corrected.
+class PlayerMovementVisualSystem : public ecs::IExecuteSystem {
+ public:
+  explicit PlayerMovementVisualSystem(match::Contexts& contexts)
+      : _contexts(contexts),
+        _idle(contexts.game.GetGroup(G::AllOf(G::Interpolation, G::Position, G::Player, G::RootTransform)
+                                         .NoneOf(G::Movement, G::ResetPlayerVisual))),
+        _moving(contexts.game.GetGroup(
+            G::AllOf(G::Movement, G::Player, G::Position, G::RootTransform).NoneOf(G::ResetPlayerVisual))),
+        _reset(
+            contexts.game.GetGroup(G::AllOf(G::Position, G::Player, G::RootTransform, G::ResetPlayerVisual))),
+        _points(contexts.gameState.GetGroup(S::AllOf(S::LocalGameState, S::Point))) {}
+
+  void Execute() override {
+    for (GameEntity& player : _idle) {
+      if (WaitsForNextRally(player)) continue;
+      core::Transform& root = *player.rootTransform().Transform;
+      root.SetPosition(Lerp(root.Position(), player.position().Position, player.interpolation().Ratio));
+    }
+
+    const float sinceStep =
+        core::Clamp01(float(core::Time::Now() - core::Time::FixedNow()) / _contexts.time.FixedStep);
+    for (GameEntity& player : _moving) {
+      if (WaitsForNextRally(player)) continue;
+      const auto& run = player.movement();
+      const float time =
+          std::min(run.ParametricTime + _contexts.ScaledFixedStep(), run.TimeToReachParametricTarget());
+      const Vector3 next = run.ParametricInitialPosition + run.Direction() * (run.Speed * time);
+      const Vector3 now = WithinReach(player, Lerp(player.position().Position, next, sinceStep));
+      core::Transform& root = *player.rootTransform().Transform;
+      const Vector3 shown =
+          Lerp(root.Position(), now, player.hasInterpolation() ? player.interpolation().Ratio : 1);
+      if (IsFinite(shown)) root.SetPosition(shown);
+    }
+
+    for (GameEntity& player : _reset) {
+      player.rootTransform().Transform->SetPosition(player.position().Position);
+      player.RemoveResetPlayerVisual();
+    }
+  }
+
+ private:
+  // Who still runs for the ball runs on. Who sets out for the next rally only does so once it is shown.
+  bool WaitsForNextRally(const GameEntity& player) {
+    const int32_t id = player.player().Id;
+    if (!player.hasMovement())
+      _running.erase(id);
+    else if (_points.IsEmpty())
+      _running.insert(id);
+    return !_points.IsEmpty() && !_running.contains(id);
+  }
+
+  match::Contexts& _contexts;
+  const ecs::Group<match::GameEntity> _idle, _moving, _reset;
+  const ecs::Group<match::GameStateEntity> _points;
+  std::set<int32_t> _running;  // since before the point
+};
+
 }  // namespace
 
-PlayerMovementVisualSystem::PlayerMovementVisualSystem(match::Contexts& contexts)
-    : _contexts(contexts),
-      _idle(contexts.game.GetGroup(G::AllOf(G::Interpolation, G::Position, G::Player, G::RootTransform)
-                                       .NoneOf(G::Movement, G::ResetPlayerVisual))),
-      _moving(contexts.game.GetGroup(
-          G::AllOf(G::Movement, G::Player, G::Position, G::RootTransform).NoneOf(G::ResetPlayerVisual))),
-      _reset(
-          contexts.game.GetGroup(G::AllOf(G::Position, G::Player, G::RootTransform, G::ResetPlayerVisual))),
-      _points(contexts.gameState.GetGroup(S::AllOf(S::LocalGameState, S::Point))) {}
-
-// Who still runs for the ball runs on. Who sets out for the next rally only does so once it is shown.
-bool PlayerMovementVisualSystem::WaitsForNextRally(const GameEntity& player) {
-  const int32_t id = player.player().Id;
-  if (!player.hasMovement())
-    _running.erase(id);
-  else if (_points.IsEmpty())
-    _running.insert(id);
-  return !_points.IsEmpty() && !_running.contains(id);
-}
-
-void PlayerMovementVisualSystem::Execute() {
-  for (GameEntity& player : _idle) {
-    if (WaitsForNextRally(player)) continue;
-    core::Transform& root = *player.rootTransform().Transform;
-    root.SetPosition(Lerp(root.Position(), player.position().Position, player.interpolation().Ratio));
-  }
-
-  const float sinceStep =
-      core::Clamp01(float(core::Time::Now() - core::Time::FixedNow()) / _contexts.time.FixedStep);
-  for (GameEntity& player : _moving) {
-    if (WaitsForNextRally(player)) continue;
-    const auto& run = player.movement();
-    const float time =
-        std::min(run.ParametricTime + _contexts.ScaledFixedStep(), run.TimeToReachParametricTarget());
-    const Vector3 next = run.ParametricInitialPosition + run.Direction() * (run.Speed * time);
-    const Vector3 now = WithinReach(player, Lerp(player.position().Position, next, sinceStep));
-    core::Transform& root = *player.rootTransform().Transform;
-    const Vector3 shown =
-        Lerp(root.Position(), now, player.hasInterpolation() ? player.interpolation().Ratio : 1);
-    if (IsFinite(shown)) root.SetPosition(shown);
-  }
-
-  for (GameEntity& player : _reset) {
-    player.rootTransform().Transform->SetPosition(player.position().Position);
-    player.RemoveResetPlayerVisual();
-  }
+void RegisterPlayerMovementVisualSystem(match::SystemRegistry& registry) {
+  match::AddSystem<PlayerMovementVisualSystem>(registry);
 }
 
 }  // namespace presentation

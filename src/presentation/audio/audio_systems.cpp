@@ -1,16 +1,6 @@
 #include "presentation/audio/audio_systems.h"
 
-#include "match/simulation/systems/add_system.h"
-#include "presentation/audio/ball_sound_request_system.h"
-#include "presentation/audio/crowd_sounds_timeout_system.h"
-#include "presentation/audio/football_celebration_system.h"
-#include "presentation/audio/footsteps_sound_request_system.h"
-#include "presentation/audio/game_state_sound_request_system.h"
-#include "presentation/audio/gameplay_audio_objects.h"
-#include "presentation/audio/sound_output_system.h"
-#include "presentation/audio/stroke_counter_sound_systems.h"
-#include "presentation/audio/stroke_sound_request_systems.h"
-#include "presentation/audio/umpire_scores_vo_sound_request_system.h"
+#include "match/simulation/systems/system_registry.h"
 
 namespace presentation {
 
@@ -40,31 +30,15 @@ const match::FeatureOrder kFeatures[] = {
      {"FootstepsSoundRequestSystem", "UmpireScoresVOSoundRequestSystem"}},
 };
 
-template <class System>
-void AddOutput(match::SystemRegistry& registry) {
-  match::AddSystem<System>(registry, [](match::MatchBuild& build) {
-    return std::make_shared<System>(build.Contexts, build.Services.Get<GameplayAudioObjects>());
-  });
-}
-
 }  // namespace
 
 void RegisterAudioSystems(match::SystemRegistry& registry) {
-  using match::AddSystem;
   RegisterFeatures(registry, kFeatures);
-  GameStateSoundRequestSystem::Register(registry);
-  AddSystem<StrokeCollisionSoundRequestSystem>(registry);
-  AddSystem<StrokeSoundRequestSystem>(registry);
-  AddSystem<FakeStrokeSoundRequestSystem>(registry);
-  AddSystem<StrokeCounterOneShotResetSoundRequestSystem>(registry);
-  AddSystem<StrokeCounterResetSoundRequestSystem>(registry);
-  AddSystem<StrokeCounterStrokeSoundRequestSystem>(registry);
-  AddSystem<BallSoundRequestSystem>(registry);
-  AddSystem<FootstepsSoundRequestSystem>(registry);
-  AddSystem<UmpireScoresVOSoundRequestSystem>(registry);
-  AddOutput<SoundOutputSystem>(registry);
-  AddOutput<FootballCelebrationSystem>(registry);
-  AddOutput<CrowdSoundsTimeoutSystem>(registry);
+  REGISTER_SYSTEMS(registry, RegisterBallSoundRequestSystem, RegisterCrowdSoundsTimeoutSystem,
+                   RegisterFootballCelebrationSystem, RegisterFootstepsSoundRequestSystem,
+                   RegisterGameStateSoundRequestSystem, RegisterSoundOutputSystem,
+                   RegisterStrokeCounterSoundSystems, RegisterStrokeSoundRequestSystems,
+                   RegisterUmpireScoresVoSoundRequestSystem);
 }
 
 }  // namespace presentation

@@ -1,5 +1,6 @@
-#include "presentation/audio/ball_sound_request_system.h"
-
+#include "engine/core/event.h"
+#include "match/ecs/group.h"
+#include "match/ecs/system.h"
 #include "match/model/components/ball_visual_component.h"
 #include "match/model/components/court_terrain_component.h"
 #include "match/model/components/flight_state_component.h"
@@ -10,6 +11,7 @@
 #include "match/model/game_state_context.h"
 #include "match/model/game_state_matcher.h"
 #include "match/simulation/config/court_terrain_properties.h"
+#include "match/simulation/systems/add_system.h"
 #include "match/simulation/trajectory/new_rudara_ball_trajectory.h"
 #include "presentation/aim/net_hit_visual_system.h"
 #include "presentation/audio/collision_surface_type.h"
@@ -18,42 +20,61 @@
 
 namespace presentation {
 
+namespace {
+
 using match::GameEntity;
 using G = match::GameMatcher;
 
-BallSoundRequestSystem::BallSoundRequestSystem(match::Contexts& contexts)
-    : _contexts(contexts),
-      _flying(contexts.game.GetGroup(
-          G::AllOf(G::FlightState, G::BallVisual, G::WarpedParametricTime).NoneOf(G::Physics))),
-      _terrains(contexts.gameState.GetGroup(match::GameStateMatcher::CourtTerrain)) {
-  for (const GameEntity& ball : contexts.game.GetGroup(G::BallVisual))
-    _hits.push_back(ball.ballVisual().Visual->BallHitEvent.Add(
-        [this](core::SceneObject& object, float speed, std::string_view tag) {
-          OnBallHit(object, speed, tag);
-        }));
-}
-
-void BallSoundRequestSystem::OnBallHit(core::SceneObject& ball, float speed, std::string_view tag) const {
-  const CollisionSurfaceType surface =
-      tag == "Ground" ? GetSurfaceFromTerrain(_terrains.Single().courtTerrain().Properties->Type)
-                      : GetSurfaceType(tag);
-  CreateSoundRequest(_contexts.game, match::SoundEventType::BallHit, &ball)
-      .AddFloatIntParameter(speed, int32_t(surface));
-}
-
-void BallSoundRequestSystem::Execute() {
-  for (const GameEntity& ball : _flying) {
-    const auto& flight = ball.flightState();
-    const auto& trajectory = flight.Trajectory();
-    if (!HasJustMetNet(ball)) continue;
-    const core::Vector3 velocity = trajectory.VelocityAtTime(trajectory.CrossNetTime());
-    const core::Vector3 normal =
-        flight.IsLet() ? trajectory.GetCollision()->Hit.normal : core::Vector3{0, 0, 1};
-    CreateSoundRequest(_contexts.game, match::SoundEventType::BallHit, &ball.ballVisual().Visual->GetObject())
-        .AddFloatIntParameter(
-            std::abs(Dot(velocity, normal)),
-            int32_t(flight.IsLet() ? CollisionSurfaceType::NetStripe : CollisionSurfaceType::Net));
+// The ball bounces, or meets the net.
+class BallSoundRequestSystem : public ecs::IExecuteSystem {
+ public:
+  explicit BallSoundRequestSystem(match::Contexts& contexts)
+      : _contexts(contexts),
+        _flying(contexts.game.GetGroup(
+            G::AllOf(G::FlightState, G::BallVisual, G::WarpedParametricTime).NoneOf(G::Physics))),
+        _terrains(contexts.gameState.GetGroup(match::GameStateMatcher::CourtTerrain)) {
+    for (const GameEntity& ball : contexts.game.GetGroup(G::BallVisual))
+      _hits.push_back(ball.ballVisual().Visual->BallHitEvent.Add(
+          [this](core::SceneObject& object, float speed, std::string_view tag) {
+            OnBallHit(object, speed, tag);
+          }));
   }
+
+  void Execute() override {
+    for (const GameEntity& ball : _flying) {
+      const auto& flight = ball.flightState();
+      const auto& trajectory = flight.Trajectory();
+      if (!HasJustMetNet(ball)) continue;
+      const core::Vector3 velocity = trajectory.VelocityAtTime(trajectory.CrossNetTime());
+      const core::Vector3 normal =
+          flight.IsLet() ? trajectory.GetCollision()->Hit.normal : core::Vector3{0, 0, 1};
+      CreateSoundRequest(_contexts.game, match::SoundEventType::BallHit,
+                         &ball.ballVisual().Visual->GetObject())
+          .AddFloatIntParameter(
+              std::abs(Dot(velocity, normal)),
+              int32_t(flight.IsLet() ? CollisionSurfaceType::NetStripe : CollisionSurfaceType::Net));
+    }
+  }
+
+ private:
+  void OnBallHit(core::SceneObject& ball, float speed, std::string_view tag) const {
+    const CollisionSurfaceType surface =
+        tag == "Ground" ? GetSurfaceFromTerrain(_terrains.Single().courtTerrain().Properties->Type)
+                        : GetSurfaceType(tag);
+    CreateSoundRequest(_contexts.game, match::SoundEventType::BallHit, &ball)
+        .AddFloatIntParameter(speed, int32_t(surface));
+  }
+
+  match::Contexts& _contexts;
+  const ecs::Group<match::GameEntity> _flying;
+  const ecs::Group<match::GameStateEntity> _terrains;
+  std::vector<core::Connection> _hits;
+};
+
+}  // namespace
+
+void RegisterBallSoundRequestSystem(match::SystemRegistry& registry) {
+  match::AddSystem<BallSoundRequestSystem>(registry);
 }
 
 }  // namespace presentation

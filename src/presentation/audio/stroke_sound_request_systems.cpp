@@ -1,5 +1,4 @@
-#include "presentation/audio/stroke_sound_request_systems.h"
-
+#include "match/ecs/reactive_system.h"
 #include "match/model/components/character_visual_component.h"
 #include "match/model/components/clock_component.h"
 #include "match/model/components/fake_stroke_animation_component.h"
@@ -7,8 +6,10 @@
 #include "match/model/components/stroking_component.h"
 #include "match/model/contexts.h"
 #include "match/model/game_context.h"
+#include "match/model/game_entity.h"
 #include "match/model/game_matcher.h"
 #include "match/model/stroke_type.h"
+#include "match/simulation/systems/add_system.h"
 #include "presentation/audio/gameplay_vo_audio_collection.h"
 #include "presentation/audio/sound_requests.h"
 #include "presentation/ball/ball_warp_systems.h"
@@ -16,12 +17,12 @@
 
 namespace presentation {
 
+namespace {
+
 using match::GameEntity;
 using match::SoundEventType;
 using match::StrokeType;
 using G = match::GameMatcher;
-
-namespace {
 
 void RequestSwing(match::GameContext& game, const GameEntity& player, StrokeType type, bool hitsBall,
                   PlayerEffortLevel effort, PlayerVOType voice) {
@@ -31,51 +32,83 @@ void RequestSwing(match::GameContext& game, const GameEntity& player, StrokeType
       .AddIntIntParameter(int32_t(effort), int32_t(voice));
 }
 
+// A racket begins to swing.
+class StrokeSoundRequestSystem : public ecs::IExecuteSystem {
+ public:
+  explicit StrokeSoundRequestSystem(match::Contexts& contexts)
+      : _contexts(contexts),
+        _strokes(contexts.game.GetGroup(G::AllOf(G::CharacterVisual, G::Stroking, G::Clock))) {}
+
+  void Execute() override {
+    for (const GameEntity& player : _strokes) {
+      const auto& stroking = player.stroking();
+      if (player.clock().Tick != stroking.StartTick) continue;
+      const PlayerEffortLevel effort = IsStrongOrStronger(stroking.StrokeType) ? PlayerEffortLevel::Strong
+                                       : IsMedium(stroking.StrokeType)         ? PlayerEffortLevel::Medium
+                                                                               : PlayerEffortLevel::Light;
+      RequestSwing(_contexts.game, player, stroking.StrokeType, true, effort,
+                   IsService(stroking.StrokeType) ? PlayerVOType::Serve : PlayerVOType::Effort);
+    }
+  }
+
+ private:
+  match::Contexts& _contexts;
+  const ecs::Group<match::GameEntity> _strokes;
+};
+
+// It meets the ball. The request comes with the step whose pictures show it, not when the rules have dealt with
+// it: that is a step later, which one hears.
+class StrokeCollisionSoundRequestSystem : public ecs::IExecuteSystem {
+ public:
+  explicit StrokeCollisionSoundRequestSystem(match::Contexts& contexts)
+      : _contexts(contexts),
+        _strokes(contexts.game.GetGroup(G::AllOf(G::Player, G::CharacterVisual, G::Stroking, G::Clock))) {}
+
+  void Execute() override {
+    constexpr int32_t shortestPause = 5;  // corrections from the server move a hit by a tick or two
+    for (const GameEntity& player : _strokes) {
+      const auto& stroking = player.stroking();
+      int32_t& last = _lastHits.try_emplace(player.player().Id, -shortestPause).first->second;
+      if (std::abs(stroking.CollisionTick - last) < shortestPause) continue;
+      if (player.clock().Tick + 1 < stroking.CollisionTick + ShownLate(player)) continue;
+      last = stroking.CollisionTick;
+      CreateSoundRequest(_contexts.game, SoundEventType::StrokeCollision,
+                         &player.characterVisual().Visual->GetObject())
+          .AddSingleIntParameter(int32_t(stroking.StrokeType));
+    }
+  }
+
+ private:
+  match::Contexts& _contexts;
+  const ecs::Group<match::GameEntity> _strokes;
+  std::map<int32_t, int32_t> _lastHits;  // by player: the tick
+};
+
+// It swings without a ball.
+class FakeStrokeSoundRequestSystem : public ecs::ReactiveSystem<match::GameEntity> {
+ public:
+  explicit FakeStrokeSoundRequestSystem(match::Contexts& contexts)
+      : ReactiveSystem(contexts.game, {G::FakeStrokeAnimation.Added()}), _contexts(contexts) {}
+
+ protected:
+  bool Filter(match::GameEntity& entity) override { return entity.hasFakeStrokeAnimation(); }
+  void ExecuteOn(const std::vector<GameEntity*>& strokes) override {
+    for (const GameEntity* stroke : strokes)
+      for (const GameEntity& player : _contexts.game.GetEntitiesWithPlayer(stroke->fakeStrokeAnimation().Id))
+        if (player.hasCharacterVisual())
+          RequestSwing(_contexts.game, player, StrokeType::Medium, false, PlayerEffortLevel::Medium,
+                       PlayerVOType::Effort);
+  }
+
+ private:
+  match::Contexts& _contexts;
+};
+
 }  // namespace
 
-StrokeSoundRequestSystem::StrokeSoundRequestSystem(match::Contexts& contexts)
-    : _contexts(contexts),
-      _strokes(contexts.game.GetGroup(G::AllOf(G::CharacterVisual, G::Stroking, G::Clock))) {}
-
-void StrokeSoundRequestSystem::Execute() {
-  for (const GameEntity& player : _strokes) {
-    const auto& stroking = player.stroking();
-    if (player.clock().Tick != stroking.StartTick) continue;
-    const PlayerEffortLevel effort = IsStrongOrStronger(stroking.StrokeType) ? PlayerEffortLevel::Strong
-                                     : IsMedium(stroking.StrokeType)         ? PlayerEffortLevel::Medium
-                                                                             : PlayerEffortLevel::Light;
-    RequestSwing(_contexts.game, player, stroking.StrokeType, true, effort,
-                 IsService(stroking.StrokeType) ? PlayerVOType::Serve : PlayerVOType::Effort);
-  }
-}
-
-StrokeCollisionSoundRequestSystem::StrokeCollisionSoundRequestSystem(match::Contexts& contexts)
-    : _contexts(contexts),
-      _strokes(contexts.game.GetGroup(G::AllOf(G::Player, G::CharacterVisual, G::Stroking, G::Clock))) {}
-
-void StrokeCollisionSoundRequestSystem::Execute() {
-  constexpr int32_t shortestPause = 5;  // corrections from the server move a hit by a tick or two
-  for (const GameEntity& player : _strokes) {
-    const auto& stroking = player.stroking();
-    int32_t& last = _lastHits.try_emplace(player.player().Id, -shortestPause).first->second;
-    if (std::abs(stroking.CollisionTick - last) < shortestPause) continue;
-    if (player.clock().Tick + 1 < stroking.CollisionTick + ShownLate(player)) continue;
-    last = stroking.CollisionTick;
-    CreateSoundRequest(_contexts.game, SoundEventType::StrokeCollision,
-                       &player.characterVisual().Visual->GetObject())
-        .AddSingleIntParameter(int32_t(stroking.StrokeType));
-  }
-}
-
-FakeStrokeSoundRequestSystem::FakeStrokeSoundRequestSystem(match::Contexts& contexts)
-    : ReactiveSystem(contexts.game, {G::FakeStrokeAnimation.Added()}), _contexts(contexts) {}
-
-void FakeStrokeSoundRequestSystem::ExecuteOn(const std::vector<GameEntity*>& strokes) {
-  for (const GameEntity* stroke : strokes)
-    for (const GameEntity& player : _contexts.game.GetEntitiesWithPlayer(stroke->fakeStrokeAnimation().Id))
-      if (player.hasCharacterVisual())
-        RequestSwing(_contexts.game, player, StrokeType::Medium, false, PlayerEffortLevel::Medium,
-                     PlayerVOType::Effort);
+void RegisterStrokeSoundRequestSystems(match::SystemRegistry& registry) {
+  match::AddSystems<StrokeSoundRequestSystem, StrokeCollisionSoundRequestSystem,
+                    FakeStrokeSoundRequestSystem>(registry);
 }
 
 }  // namespace presentation

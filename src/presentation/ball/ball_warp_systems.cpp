@@ -18,6 +18,7 @@
 #include "match/model/game_matcher.h"
 #include "match/simulation/config/gameplay_parameters.h"
 #include "match/simulation/config/gameplay_remote_config.h"
+#include "match/simulation/systems/add_system.h"
 #include "match/simulation/trajectory/new_rudara_ball_trajectory.h"
 
 namespace presentation {
@@ -238,6 +239,11 @@ bool HasJustBounced(const GameEntity& ball) {
   const auto& shown = ball.warpedParametricTime();
   const float bounce = ball.flightState().Trajectory().TimeTillNthBounce(1);
   return bounce >= shown.LastFrameParametricTime && bounce < shown.ParametricTime;
+}
+
+void RegisterBallWarpSystems(match::SystemRegistry& registry) {
+  match::AddSystems<BallWarpParametricTimeSystem, PracticeBallWarpParametricTimeSystem, BallWarpResetSystem,
+                    BallEstimateStrokeContactResetSystem>(registry);
 }
 
 }  // namespace presentation

@@ -1,5 +1,5 @@
-#include "presentation/camera/camera_frame_ball_system.h"
-
+#include "match/ecs/group.h"
+#include "match/ecs/system.h"
 #include "match/model/components/ball_visual_component.h"
 #include "match/model/components/court_properties_component.h"
 #include "match/model/components/flight_state_component.h"
@@ -12,75 +12,90 @@
 #include "match/model/game_matcher.h"
 #include "match/model/game_state_context.h"
 #include "match/model/game_state_matcher.h"
+#include "match/simulation/systems/add_system.h"
 #include "match/simulation/trajectory/new_rudara_ball_trajectory.h"
 #include "presentation/ball/ball_visual.h"
 #include "presentation/camera/i_gameplay_camera.h"
 
 namespace presentation {
 
+namespace {
+
 using match::GameEntity;
 using match::GameStateEntity;
 using G = match::GameMatcher;
 using S = match::GameStateMatcher;
-
-namespace {
 constexpr float kRelaxingSeconds = 0.5f;
-}
 
-CameraFrameBallSystem::CameraFrameBallSystem(match::Contexts& contexts)
-    : _contexts(contexts),
-      _balls(contexts.game.GetGroup(G::AllOf(G::Ball, G::BallVisual, G::WarpedParametricTime))),
-      _cameras(contexts.game.GetGroup(G::GameplayCamera)),
-      _courts(contexts.gameState.GetGroup(S::CourtProperties)),
-      _intermissions(contexts.gameState.GetGroup(S::Intermission)) {}
+// Keeps the ball in the picture after each stroke, until it leaves the court or the point is over.
+class CameraFrameBallSystem : public ecs::IExecuteSystem {
+ public:
+  explicit CameraFrameBallSystem(match::Contexts& contexts)
+      : _contexts(contexts),
+        _balls(contexts.game.GetGroup(G::AllOf(G::Ball, G::BallVisual, G::WarpedParametricTime))),
+        _cameras(contexts.game.GetGroup(G::GameplayCamera)),
+        _courts(contexts.gameState.GetGroup(S::CourtProperties)),
+        _intermissions(contexts.gameState.GetGroup(S::Intermission)) {}
 
-void CameraFrameBallSystem::Execute() {
-  for (GameEntity& ball : _balls) {
-    for (GameEntity& entity : _cameras) {
-      auto& camera = entity.gameplayCamera();
-      if (ball.hasStrokeCollision()) {
-        camera.Interface->StartTracking(ball.ballVisual().Visual->GetTransform());
-        camera.RelaxingTracking = false;
-      } else if (!camera.RelaxingTracking && (!_intermissions.IsEmpty() || HasLeftCourt(ball))) {
-        Relax(entity);
+  void Execute() override {
+    for (GameEntity& ball : _balls) {
+      for (GameEntity& entity : _cameras) {
+        auto& camera = entity.gameplayCamera();
+        if (ball.hasStrokeCollision()) {
+          camera.Interface->StartTracking(ball.ballVisual().Visual->GetTransform());
+          camera.RelaxingTracking = false;
+        } else if (!camera.RelaxingTracking && (!_intermissions.IsEmpty() || HasLeftCourt(ball))) {
+          Relax(entity);
+        }
+        if (entity.hasTimer() && entity.hasTimerDuration()) {
+          const float all = entity.timerDuration().Time;
+          camera.Interface->SetRelaxingNormalizedTime((all - entity.timer().Time) / all);
+        }
+        if (!entity.isExpired()) continue;
+        camera.Interface->SetRelaxingNormalizedTime(1);
+        if (entity.hasTimerDuration()) entity.RemoveTimerDuration();
+        if (entity.hasTimer()) entity.RemoveTimer();
+        entity.isExpired(false);
       }
-      if (entity.hasTimer() && entity.hasTimerDuration()) {
-        const float all = entity.timerDuration().Time;
-        camera.Interface->SetRelaxingNormalizedTime((all - entity.timer().Time) / all);
-      }
-      if (!entity.isExpired()) continue;
-      camera.Interface->SetRelaxingNormalizedTime(1);
-      if (entity.hasTimerDuration()) entity.RemoveTimerDuration();
-      if (entity.hasTimer()) entity.RemoveTimer();
-      entity.isExpired(false);
     }
   }
-}
 
-void CameraFrameBallSystem::Relax(GameEntity& entity) const {
-  auto& camera = entity.gameplayCamera();
-  camera.RelaxingTracking = true;
-  camera.Interface->StartRelaxing();
-  entity.ReplaceTimer(kRelaxingSeconds);
-  entity.ReplaceTimerDuration(core::SecondsToTicks(kRelaxingSeconds, _contexts.time.FixedStep),
-                              kRelaxingSeconds);
-}
-
-bool CameraFrameBallSystem::HasLeftCourt(const GameEntity& ball) const {
-  if (!ball.hasFlightState()) return false;
-  const auto& trajectory = ball.flightState().Trajectory();
-  const auto& time = ball.warpedParametricTime();
-  const auto groundAt = [&](float t) {
-    const core::Vector3 position = trajectory.PositionAtTime(t);
-    return core::Vector2{position.x, position.z};
-  };
-  for (GameStateEntity& court : _courts) {
-    const core::Rect& limit = court.courtProperties().CourtLimit;
-    if (limit.Contains(groundAt(time.LastFrameParametricTime)) &&
-        !limit.Contains(groundAt(time.ParametricTime)))
-      return true;
+ private:
+  bool HasLeftCourt(const GameEntity& ball) const {
+    if (!ball.hasFlightState()) return false;
+    const auto& trajectory = ball.flightState().Trajectory();
+    const auto& time = ball.warpedParametricTime();
+    const auto groundAt = [&](float t) {
+      const core::Vector3 position = trajectory.PositionAtTime(t);
+      return core::Vector2{position.x, position.z};
+    };
+    for (GameStateEntity& court : _courts) {
+      const core::Rect& limit = court.courtProperties().CourtLimit;
+      if (limit.Contains(groundAt(time.LastFrameParametricTime)) &&
+          !limit.Contains(groundAt(time.ParametricTime)))
+        return true;
+    }
+    return false;
   }
-  return false;
+
+  void Relax(GameEntity& entity) const {
+    auto& camera = entity.gameplayCamera();
+    camera.RelaxingTracking = true;
+    camera.Interface->StartRelaxing();
+    entity.ReplaceTimer(kRelaxingSeconds);
+    entity.ReplaceTimerDuration(core::SecondsToTicks(kRelaxingSeconds, _contexts.time.FixedStep),
+                                kRelaxingSeconds);
+  }
+
+  match::Contexts& _contexts;
+  const ecs::Group<match::GameEntity> _balls, _cameras;
+  const ecs::Group<match::GameStateEntity> _courts, _intermissions;
+};
+
+}  // namespace
+
+void RegisterCameraFrameBallSystem(match::SystemRegistry& registry) {
+  match::AddSystem<CameraFrameBallSystem>(registry);
 }
 
 }  // namespace presentation

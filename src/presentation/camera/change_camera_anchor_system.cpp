@@ -15,6 +15,7 @@
 #include "match/model/game_state_context.h"
 #include "match/model/game_state_matcher.h"
 #include "match/simulation/config/rules.h"
+#include "match/simulation/systems/add_system.h"
 #include "presentation/aim/net_visual.h"
 #include "presentation/camera/i_gameplay_camera.h"
 
@@ -69,6 +70,16 @@ void ChangeCameraAnchorSystem::Swap(GameEntity& from, GameEntity& to) {
   }
   to.isCameraAnchor(true);
   to.isChangeCameraToNewAnchor(false);
+}
+
+void RegisterChangeCameraAnchorSystem(match::SystemRegistry& registry) {
+  match::AddSystem<ChangeCameraAnchorSystem>(
+      registry, [](match::MatchBuild& build) -> std::shared_ptr<ecs::ISystem> {
+        const auto control = build.Services.Find<ICameraSideControl>();
+        if (!control) return std::make_shared<ecs::Feature>("Swap Camera");
+        return std::make_shared<ChangeCameraAnchorSystem>(build.Contexts, *control,
+                                                          build.Services.Get<IReplayArenaFlipper>());
+      });
 }
 
 }  // namespace presentation

@@ -1,17 +1,10 @@
-#include "presentation/characters/character_systems.h"
-
-#include "match/simulation/systems/add_system.h"
-#include "presentation/characters/player_status_systems.h"
-#include "presentation/characters/teleport_player_system.h"
+#include "match/simulation/systems/system_registry.h"
 
 namespace presentation {
 
+// Of the players and what surrounds them.
 void RegisterCharacterSystems(match::SystemRegistry& registry) {
-  match::AddSystem<StaminaVisualSystem>(registry);
-  match::AddSystem<LowStaminaVisualSystem>(registry);
-  match::AddSystem<SpeedVisualSystem>(registry);
-  match::AddSystem<StringBuffsVisualSystem>(registry);
-  match::AddSystem<TeleportPlayerSystem>(registry);
+  REGISTER_SYSTEMS(registry, RegisterPlayerStatusSystems, RegisterTeleportPlayerSystem);
 }
 
 }  // namespace presentation

@@ -1,5 +1,5 @@
-#include "presentation/devtools/debug_hud_system.h"
-
+#include "match/ecs/group.h"
+#include "match/ecs/system.h"
 #include "match/model/components/aim_component.h"
 #include "match/model/components/ball_adjusted_score_component.h"
 #include "match/model/components/ball_score_component.h"
@@ -15,105 +15,135 @@
 #include "match/model/input_context.h"
 #include "match/model/input_matcher.h"
 #include "match/model/swipe_buffer.h"
+#include "match/simulation/systems/add_system.h"
 #include "presentation/devtools/debug_hud_texts.h"
 #include "presentation/devtools/debug_hud_view.h"
 
 namespace devtools {
+
+namespace {
 
 using match::GameEntity;
 using G = match::GameMatcher;
 using I = match::InputMatcher;
 using S = match::GameStateMatcher;
 
-DebugHUDSystem::DebugHUDSystem(match::Contexts& contexts,
-                               std::shared_ptr<match::GameplayRemoteConfig> remoteConfig)
-    : _contexts(contexts),
-      _remoteConfig(std::move(remoteConfig)),
-      _debugHudGroup(contexts.game.GetGroup(G::DebugHud)),
-      _swipeGroup(contexts.game.GetGroup(G::Swipe)),
-      _swipeTimeGroup(contexts.game.GetGroup(G::AllOf(G::LocalPlayer, G::Aim, G::SwipeTime))),
-      _ballGroup(contexts.game.GetGroup(G::AllOf(G::BallScore, G::BallAdjustedScore, G::Owner))),
-      _smash360BallGroup(contexts.game.GetGroup(G::AllOf(G::BallScore, G::Owner))),
-      _playerGroup(contexts.game.GetGroup(G::Player)),
-      _inputBallScoreTriggerGroup(contexts.input.GetGroup(I::AnyOf(I::ThrowInput, I::ReceiveBallInput))),
-      _startRallyGroup(contexts.gameState.GetGroup(S::AnyOf(S::StartRally, S::RetryServe))) {}
+// Tells developers the numbers behind what happens in the match.
+class DebugHUDSystem : public ecs::IExecuteSystem {
+ public:
+  DebugHUDSystem(match::Contexts& contexts, std::shared_ptr<match::GameplayRemoteConfig> remoteConfig)
+      : _contexts(contexts),
+        _remoteConfig(std::move(remoteConfig)),
+        _debugHudGroup(contexts.game.GetGroup(G::DebugHud)),
+        _swipeGroup(contexts.game.GetGroup(G::Swipe)),
+        _swipeTimeGroup(contexts.game.GetGroup(G::AllOf(G::LocalPlayer, G::Aim, G::SwipeTime))),
+        _ballGroup(contexts.game.GetGroup(G::AllOf(G::BallScore, G::BallAdjustedScore, G::Owner))),
+        _smash360BallGroup(contexts.game.GetGroup(G::AllOf(G::BallScore, G::Owner))),
+        _playerGroup(contexts.game.GetGroup(G::Player)),
+        _inputBallScoreTriggerGroup(contexts.input.GetGroup(I::AnyOf(I::ThrowInput, I::ReceiveBallInput))),
+        _startRallyGroup(contexts.gameState.GetGroup(S::AnyOf(S::StartRally, S::RetryServe))) {}
 
-void DebugHUDSystem::Execute() {
-  for (const GameEntity& hud : _debugHudGroup) {
-    ReadRally();
-    ReadSwipe();
-    ReadScores();
-    ReadPlayers();
-    hud.debugHud().View->Show(GetDebugString());
+  void Execute() override {
+    for (const GameEntity& hud : _debugHudGroup) {
+      ReadRally();
+      ReadSwipe();
+      ReadScores();
+      ReadPlayers();
+      hud.debugHud().View->Show(GetDebugString());
+    }
   }
-}
 
-void DebugHUDSystem::ReadRally() {
-  if (!_startRallyGroup.IsEmpty()) _remoteConfigText = GetRemoteConfigText(*_remoteConfig);
-}
+ private:
+  void ReadRally() {
+    if (!_startRallyGroup.IsEmpty()) _remoteConfigText = GetRemoteConfigText(*_remoteConfig);
+  }
 
-void DebugHUDSystem::ReadSwipe() {
-  for (const GameEntity& swipe : _swipeGroup) {
-    for (const GameEntity& player : _swipeTimeGroup) {
-      if (swipe.swipe().Buffer->PointCount() == 0) continue;  // it has just begun
-      _swipeText =
-          GetSwipeText(swipe.swipe().Buffer->GetSwipeTime() * 1000, player.aim().NormalizedSpeed * 100);
-      _swipeTimestamp = _scoresTimestamp = _contexts.time.Now;
+  void ReadSwipe() {
+    for (const GameEntity& swipe : _swipeGroup) {
+      for (const GameEntity& player : _swipeTimeGroup) {
+        if (swipe.swipe().Buffer->PointCount() == 0) continue;  // it has just begun
+        _swipeText =
+            GetSwipeText(swipe.swipe().Buffer->GetSwipeTime() * 1000, player.aim().NormalizedSpeed * 100);
+        _swipeTimestamp = _scoresTimestamp = _contexts.time.Now;
+        _remoteConfigText.clear();
+      }
+    }
+  }
+
+  void ReadScores() {
+    if (!_inputBallScoreTriggerGroup.IsEmpty()) _scoresTimestamp = _contexts.time.Now;
+    for (const GameEntity& ball : _ballGroup) {
+      if (!IsOpponents(ball)) continue;
+      _adjustedScoreText = GetAdjustedScore(ball.ballScore(), ball.ballAdjustedScore());
+      _rawScoreText = GetBallScore(ball.ballScore());
       _remoteConfigText.clear();
     }
   }
-}
 
-void DebugHUDSystem::ReadScores() {
-  if (!_inputBallScoreTriggerGroup.IsEmpty()) _scoresTimestamp = _contexts.time.Now;
-  for (const GameEntity& ball : _ballGroup) {
-    if (!IsOpponents(ball)) continue;
-    _adjustedScoreText = GetAdjustedScore(ball.ballScore(), ball.ballAdjustedScore());
-    _rawScoreText = GetBallScore(ball.ballScore());
-    _remoteConfigText.clear();
+  void ReadPlayers() {
+    _signatureMoveText.clear();
+    _characterSkillText.clear();
+    _bossStatsText.clear();
+    for (const GameEntity& player : _playerGroup) {
+      _signatureMoveText =
+          AppendString(GetSignatureMoveText(player, IncomingBall(player)), _signatureMoveText);
+      _characterSkillText = AppendString(GetCharacterSkillText(player), _characterSkillText);
+      _bossStatsText = AppendString(GetBossStatsText(player), _bossStatsText);
+    }
   }
-}
 
-bool DebugHUDSystem::IsOpponents(const GameEntity& ball) const {
-  for (const GameEntity& player : _playerGroup)
-    if (player.player().Id == ball.owner().Id) return player.isRemote();
-  return false;
-}
-
-void DebugHUDSystem::ReadPlayers() {
-  _signatureMoveText.clear();
-  _characterSkillText.clear();
-  _bossStatsText.clear();
-  for (const GameEntity& player : _playerGroup) {
-    _signatureMoveText = AppendString(GetSignatureMoveText(player, IncomingBall(player)), _signatureMoveText);
-    _characterSkillText = AppendString(GetCharacterSkillText(player), _characterSkillText);
-    _bossStatsText = AppendString(GetBossStatsText(player), _bossStatsText);
+  // Whether the opponent struck it.
+  bool IsOpponents(const GameEntity& ball) const {
+    for (const GameEntity& player : _playerGroup)
+      if (player.player().Id == ball.owner().Id) return player.isRemote();
+    return false;
   }
-}
 
-const GameEntity* DebugHUDSystem::IncomingBall(const GameEntity& player) const {
-  for (const GameEntity& ball : _smash360BallGroup)
-    if (ball.owner().Id != player.player().Id) return &ball;
-  return nullptr;
-}
+  const match::GameEntity* IncomingBall(const GameEntity& player) const {
+    for (const GameEntity& ball : _smash360BallGroup)
+      if (ball.owner().Id != player.player().Id) return &ball;
+    return nullptr;
+  }
 
-bool DebugHUDSystem::IsFresh(double timestamp) const {
-  constexpr double messageShowTime = 3;
-  return _contexts.time.Now - timestamp < messageShowTime;
-}
+  bool IsFresh(double timestamp) const {
+    constexpr double messageShowTime = 3;
+    return _contexts.time.Now - timestamp < messageShowTime;
+  }
 
-// The last one stands on top. Scores take the place of the settings.
-std::string DebugHUDSystem::GetDebugString() const {
-  using enum EnabledTextFlags;
-  std::string text;
-  if (DebugHUDView::Shows(RemoteConfigText)) text = _remoteConfigText;
-  if (DebugHUDView::Shows(AdjustedScore) && IsFresh(_scoresTimestamp))
-    text = AppendString(_adjustedScoreText, _rawScoreText);
-  if (DebugHUDView::Shows(SwipeText) && IsFresh(_swipeTimestamp)) text = AppendString(_swipeText, text);
-  if (DebugHUDView::Shows(SignatureMove)) text = AppendString(_signatureMoveText, text);
-  if (DebugHUDView::Shows(CharacterSkill)) text = AppendString(_characterSkillText, text);
-  if (DebugHUDView::Shows(BossStats)) text = AppendString(_bossStatsText, text);
-  return text;
-}
+  // The last one stands on top. Scores take the place of the settings.
+  std::string GetDebugString() const {
+    using enum EnabledTextFlags;
+    std::string text;
+    if (DebugHUDView::Shows(RemoteConfigText)) text = _remoteConfigText;
+    if (DebugHUDView::Shows(AdjustedScore) && IsFresh(_scoresTimestamp))
+      text = AppendString(_adjustedScoreText, _rawScoreText);
+    if (DebugHUDView::Shows(SwipeText) && IsFresh(_swipeTimestamp)) text = AppendString(_swipeText, text);
+    if (DebugHUDView::Shows(SignatureMove)) text = AppendString(_signatureMoveText, text);
+    if (DebugHUDView::Shows(CharacterSkill)) text = AppendString(_characterSkillText, text);
+    if (DebugHUDView::Shows(BossStats)) text = AppendString(_bossStatsText, text);
+    return text;
+  }
+
+  match::Contexts& _contexts;
+  const std::shared_ptr<const match::GameplayRemoteConfig> _remoteConfig;
+  const ecs::Group<match::GameEntity> _debugHudGroup, _swipeGroup, _swipeTimeGroup, _ballGroup,
+      _smash360BallGroup, _playerGroup;
+  const ecs::Group<match::InputEntity> _inputBallScoreTriggerGroup;
+  const ecs::Group<match::GameStateEntity> _startRallyGroup;
+
+  double _swipeTimestamp = 0, _scoresTimestamp = 0;
+  std::string _swipeText, _adjustedScoreText, _rawScoreText, _remoteConfigText, _signatureMoveText,
+      _characterSkillText, _bossStatsText;
+};
+
+}  // namespace
 
 }  // namespace devtools
+
+namespace presentation {
+
+void RegisterDebugHudSystem(match::SystemRegistry& registry) {
+  match::AddSystem<devtools::DebugHUDSystem>(registry);
+}
+
+}  // namespace presentation

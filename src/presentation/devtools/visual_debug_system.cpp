@@ -6,6 +6,7 @@
 #include "match/model/contexts.h"
 #include "match/model/game_context.h"
 #include "match/model/game_matcher.h"
+#include "match/simulation/systems/add_system.h"
 
 namespace devtools {
 
@@ -20,3 +21,11 @@ void VisualDebugSystem::Execute() {
 }
 
 }  // namespace devtools
+
+namespace presentation {
+
+void RegisterVisualDebugSystem(match::SystemRegistry& registry) {
+  match::AddSystem<devtools::VisualDebugSystem>(registry);
+}
+
+}  // namespace presentation

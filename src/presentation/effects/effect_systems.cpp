@@ -1,10 +1,8 @@
-#include "presentation/effects/effect_systems.h"
-
-#include "match/simulation/systems/add_system.h"
-#include "presentation/effects/court_visual_systems.h"
+#include "match/simulation/systems/system_registry.h"
 
 namespace presentation {
 
+// Of the arena and its effects.
 void RegisterEffectSystems(match::SystemRegistry& registry) {
   static const match::FeatureOrder features[] = {
       {"ServeAreaVisualSystems",
@@ -12,9 +10,7 @@ void RegisterEffectSystems(match::SystemRegistry& registry) {
        {"ServeAreaVisibilitySystem", "ServeAreaPositionSystem"}},
   };
   RegisterFeatures(registry, features);
-  match::AddSystem<ServeAreaVisibilitySystem>(registry);
-  match::AddSystem<ServeAreaPositionSystem>(registry);
-  match::AddSystem<NetClothEnableSystem>(registry);
+  REGISTER_SYSTEMS(registry, RegisterCourtVisualSystems);
 }
 
 }  // namespace presentation

@@ -9,6 +9,7 @@
 #include "match/model/contexts.h"
 #include "match/model/game_context.h"
 #include "match/model/game_matcher.h"
+#include "match/simulation/systems/add_system.h"
 #include "presentation/camera/i_gameplay_camera.h"
 
 namespace presentation {
@@ -53,6 +54,10 @@ Vector3 FollowPlayerVisualSystem::GetScreenPosition(const ui::RectTransform& can
   const core::Vector2 size = canvas.Size();
   const Vector3 seen = camera.WorldToViewport(position);
   return {size.x * (seen.x - 0.5f), size.y * (seen.y - 0.5f), 0};
+}
+
+void RegisterFollowPlayerVisualSystem(match::SystemRegistry& registry) {
+  match::AddSystem<FollowPlayerVisualSystem>(registry);
 }
 
 }  // namespace presentation

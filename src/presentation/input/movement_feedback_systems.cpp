@@ -1,6 +1,6 @@
-#include "presentation/input/movement_feedback_systems.h"
-
 #include "engine/core/scene_object.h"
+#include "match/ecs/group.h"
+#include "match/ecs/system.h"
 #include "match/model/components/fake_move_input_component.h"
 #include "match/model/components/fake_visual_input_position_component.h"
 #include "match/model/components/gameplay_short_lived_message_request_component.h"
@@ -23,10 +23,13 @@
 #include "match/model/input_matcher.h"
 #include "match/rules/input/i_court_view.h"
 #include "match/simulation/config/rules.h"
+#include "match/simulation/systems/add_system.h"
 #include "presentation/input/movement_visuals.h"
 #include "ui/kit/localization/localizer.h"
 
 namespace presentation {
+
+namespace {
 
 using core::Vector3;
 using match::GameEntity;
@@ -34,121 +37,155 @@ using G = match::GameMatcher;
 using I = match::InputMatcher;
 using S = match::GameStateMatcher;
 
-PlayerVisualInputPositionSystem::PlayerVisualInputPositionSystem(match::Contexts& contexts,
-                                                                 std::shared_ptr<match::ICourtView> view)
-    : _view(std::move(view)),
-      _players(contexts.game.GetGroup(G::AllOf(G::LocalPlayer, G::Position, G::RootTransform))),
-      _sequences(contexts.game.GetGroup(G::PlayerVisualInputPosition)),
-      _savedMoves(contexts.game.GetGroup(G::SavedMoveInput)),
-      _taps(contexts.input.GetGroup(I::Tap)),
-      _moves(contexts.input.GetGroup(I::MoveInput)),
-      _running(contexts.gameState.GetGroup(S::Rules.NoneOf(S::EndGame))) {}
+// Shows where the player runs, and where he tapped.
+class PlayerVisualInputPositionSystem : public ecs::IExecuteSystem {
+ public:
+  PlayerVisualInputPositionSystem(match::Contexts& contexts, std::shared_ptr<match::ICourtView> view)
+      : _view(std::move(view)),
+        _players(contexts.game.GetGroup(G::AllOf(G::LocalPlayer, G::Position, G::RootTransform))),
+        _sequences(contexts.game.GetGroup(G::PlayerVisualInputPosition)),
+        _savedMoves(contexts.game.GetGroup(G::SavedMoveInput)),
+        _taps(contexts.input.GetGroup(I::Tap)),
+        _moves(contexts.input.GetGroup(I::MoveInput)),
+        _running(contexts.gameState.GetGroup(S::Rules.NoneOf(S::EndGame))) {}
 
-void PlayerVisualInputPositionSystem::Execute() {
-  for (GameEntity& entity : _sequences) {
-    MovementInputVisualSequence& sequence = *entity.playerVisualInputPosition().Sequence;
-    for (const GameEntity& player : _players) ShowLines(player, sequence);
-    if (!_running.IsEmpty() && !_taps.IsEmpty()) ShowTaps(sequence);
+  void Execute() override {
+    for (GameEntity& entity : _sequences) {
+      MovementInputVisualSequence& sequence = *entity.playerVisualInputPosition().Sequence;
+      for (const GameEntity& player : _players) ShowLines(player, sequence);
+      if (!_running.IsEmpty() && !_taps.IsEmpty()) ShowTaps(sequence);
+    }
   }
-}
 
-void PlayerVisualInputPositionSystem::ShowLines(const GameEntity& player,
-                                                MovementInputVisualSequence& sequence) {
-  constexpr float there = 0.1f;                                       // metres
-  const Vector3 here = player.rootTransform().Transform->Position();  // a step late when a point begins
-  const Vector3 target = player.hasMovement() ? player.movement().TargetPosition : here;
-  const bool isKnown = !_running.IsEmpty() && IsFinite(target);
-  if (!isKnown || _savedMoves.IsEmpty()) sequence.HideEveryNotCurrentMovement();
-  if (isKnown)
+ private:
+  void ShowLines(const GameEntity& player, MovementInputVisualSequence& sequence) {
+    constexpr float there = 0.1f;                                       // metres
+    const Vector3 here = player.rootTransform().Transform->Position();  // a step late when a point begins
+    const Vector3 target = player.hasMovement() ? player.movement().TargetPosition : here;
+    const bool isKnown = !_running.IsEmpty() && IsFinite(target);
+    if (!isKnown || _savedMoves.IsEmpty()) sequence.HideEveryNotCurrentMovement();
+    if (isKnown)
+      for (const GameEntity& saved : _savedMoves)
+        sequence.SetNextMovement(target, saved.savedMoveInput().Position);
+    if (isKnown && core::Vector2{target.x - here.x, target.z - here.z}.Magnitude() >= there)
+      sequence.SetCurrentMovement(here, target);
+    else
+      sequence.HideCurrentMovement();
+  }
+
+  void ShowTaps(MovementInputVisualSequence& sequence) {
+    constexpr float farthest = 100;
+    for (const match::InputEntity& input : _taps) {
+      const Vector3 pixel = input.tap().Position;
+      if (!_view) break;
+      if (const auto point = _view->PickGround(_view->ScreenPointToRay({pixel.x, pixel.y}), farthest))
+        sequence.ShowTapFeedbackVisual(*point);
+    }
+    for (const match::InputEntity& move : _moves) sequence.ShowMovementArrowVisual(move.moveInput().Position);
     for (const GameEntity& saved : _savedMoves)
-      sequence.SetNextMovement(target, saved.savedMoveInput().Position);
-  if (isKnown && core::Vector2{target.x - here.x, target.z - here.z}.Magnitude() >= there)
-    sequence.SetCurrentMovement(here, target);
-  else
-    sequence.HideCurrentMovement();
-}
-
-void PlayerVisualInputPositionSystem::ShowTaps(MovementInputVisualSequence& sequence) {
-  constexpr float farthest = 100;
-  for (const match::InputEntity& input : _taps) {
-    const Vector3 pixel = input.tap().Position;
-    if (!_view) break;
-    if (const auto point = _view->PickGround(_view->ScreenPointToRay({pixel.x, pixel.y}), farthest))
-      sequence.ShowTapFeedbackVisual(*point);
+      sequence.ShowMovementArrowVisual(saved.savedMoveInput().Position);
   }
-  for (const match::InputEntity& move : _moves) sequence.ShowMovementArrowVisual(move.moveInput().Position);
-  for (const GameEntity& saved : _savedMoves)
-    sequence.ShowMovementArrowVisual(saved.savedMoveInput().Position);
-}
 
-PlayerVisualFakePositionInputSystem::PlayerVisualFakePositionInputSystem(match::Contexts& contexts)
-    : _visuals(contexts.game.GetGroup(G::FakeVisualInputPosition)),
-      _fakes(contexts.input.GetGroup(I::FakeMoveInput)) {}
+  const std::shared_ptr<match::ICourtView> _view;  // null: nobody taps
+  const ecs::Group<match::GameEntity> _players, _sequences, _savedMoves;
+  const ecs::Group<match::InputEntity> _taps, _moves;
+  const ecs::Group<match::GameStateEntity> _running;
+};
 
-void PlayerVisualFakePositionInputSystem::Execute() {
-  for (const match::InputEntity& fake : _fakes)
-    for (GameEntity& visual : _visuals) {
-      visual.fakeVisualInputPosition().Visual->SetTarget(fake.fakeMoveInput().Position);
-      visual.fakeVisualInputPosition().Visual->Show();
-    }
-}
+class PlayerVisualFakePositionInputSystem : public ecs::IExecuteSystem {
+ public:
+  explicit PlayerVisualFakePositionInputSystem(match::Contexts& contexts)
+      : _visuals(contexts.game.GetGroup(G::FakeVisualInputPosition)),
+        _fakes(contexts.input.GetGroup(I::FakeMoveInput)) {}
 
-TapToMoveHintVisualSystem::TapToMoveHintVisualSystem(match::Contexts& contexts)
-    : _contexts(contexts),
-      _hints(contexts.game.GetGroup(G::TapToMoveVisual)),
-      _players(contexts.game.GetGroup(G::AllOf(G::LocalPlayer, G::Position, G::Team)
-                                          .AndAnyOf(G::Receiver, G::Stroker)
-                                          .NoneOf(G::LockedMovement, G::Server))),
-      _rallyEnds(contexts.gameState.GetGroup(S::AnyOf(S::Point, S::Fault, S::Let, S::EndGame))),
-      _rules(contexts.gameState.GetGroup(S::Rules)) {}
-
-void TapToMoveHintVisualSystem::Execute() {
-  const auto hide = [](GameEntity& hint) {
-    hint.isShowing(false);
-    hint.tapToMoveVisual().Visual->SetActive(false);
-  };
-  if (!_rallyEnds.IsEmpty()) {
-    for (GameEntity& hint : _hints) {
-      hint.isBlocked(false);
-      hide(hint);
-    }
-    return;
-  }
-  for (const GameEntity& player : _players)
-    for (const match::GameStateEntity& state : _rules) {
-      const match::Rules& rules = *state.rules().Rules;
-      const bool isWanted = IsOutOfPosition(player, rules);
-      for (GameEntity& hint : _hints) {
-        auto& visual = hint.tapToMoveVisual();
-        if (hint.isScheduled() && !hint.isShowing() && --visual.TicksCooldown < 1 && isWanted)
-          Show(hint, player, rules);
-        if (hint.isShowing() && (--visual.TicksRemaining < 1 || !isWanted)) hide(hint);
+  void Execute() override {
+    for (const match::InputEntity& fake : _fakes)
+      for (GameEntity& visual : _visuals) {
+        visual.fakeVisualInputPosition().Visual->SetTarget(fake.fakeMoveInput().Position);
+        visual.fakeVisualInputPosition().Visual->Show();
       }
+  }
+
+ private:
+  const ecs::Group<match::GameEntity> _visuals;
+  const ecs::Group<match::InputEntity> _fakes;
+};
+
+// Reminds a new player, who stays behind in a corner, that taps move him.
+class TapToMoveHintVisualSystem : public ecs::IExecuteSystem {
+ public:
+  explicit TapToMoveHintVisualSystem(match::Contexts& contexts)
+      : _contexts(contexts),
+        _hints(contexts.game.GetGroup(G::TapToMoveVisual)),
+        _players(contexts.game.GetGroup(G::AllOf(G::LocalPlayer, G::Position, G::Team)
+                                            .AndAnyOf(G::Receiver, G::Stroker)
+                                            .NoneOf(G::LockedMovement, G::Server))),
+        _rallyEnds(contexts.gameState.GetGroup(S::AnyOf(S::Point, S::Fault, S::Let, S::EndGame))),
+        _rules(contexts.gameState.GetGroup(S::Rules)) {}
+
+  void Execute() override {
+    const auto hide = [](GameEntity& hint) {
+      hint.isShowing(false);
+      hint.tapToMoveVisual().Visual->SetActive(false);
+    };
+    if (!_rallyEnds.IsEmpty()) {
+      for (GameEntity& hint : _hints) {
+        hint.isBlocked(false);
+        hide(hint);
+      }
+      return;
     }
-}
+    for (const GameEntity& player : _players)
+      for (const match::GameStateEntity& state : _rules) {
+        const match::Rules& rules = *state.rules().Rules;
+        const bool isWanted = IsOutOfPosition(player, rules);
+        for (GameEntity& hint : _hints) {
+          auto& visual = hint.tapToMoveVisual();
+          if (hint.isScheduled() && !hint.isShowing() && --visual.TicksCooldown < 1 && isWanted)
+            Show(hint, player, rules);
+          if (hint.isShowing() && (--visual.TicksRemaining < 1 || !isWanted)) hide(hint);
+        }
+      }
+  }
 
-// In the back half of his side, and far from its middle.
-bool TapToMoveHintVisualSystem::IsOutOfPosition(const GameEntity& player, const match::Rules& rules) {
-  const match::Team team = player.team().Team;
-  const Vector3 place = player.position().Position;
-  const core::Rect &walkable = rules.GetRallyWalkableArea(team), &court = rules.GetRallyInboundsRect(team);
-  const float depth = (place.z - walkable.y) / walkable.height, width = (place.x - court.x) / court.width;
-  const bool isBehind =
-      rules.GetHalfCourtSide(team) == match::HalfCourtSide::Negative ? depth <= 0.5f : depth >= 0.5f;
-  return isBehind && (width >= 0.66f || width <= 0.33f);
-}
+ private:
+  // In the back half of his side, and far from its middle.
+  static bool IsOutOfPosition(const GameEntity& player, const match::Rules& rules) {
+    const match::Team team = player.team().Team;
+    const Vector3 place = player.position().Position;
+    const core::Rect &walkable = rules.GetRallyWalkableArea(team), &court = rules.GetRallyInboundsRect(team);
+    const float depth = (place.z - walkable.y) / walkable.height, width = (place.x - court.x) / court.width;
+    const bool isBehind =
+        rules.GetHalfCourtSide(team) == match::HalfCourtSide::Negative ? depth <= 0.5f : depth >= 0.5f;
+    return isBehind && (width >= 0.66f || width <= 0.33f);
+  }
 
-void TapToMoveHintVisualSystem::Show(GameEntity& hint, const GameEntity& player, const match::Rules& rules) {
-  const float half = core::Sign(player.position().Position.z);
-  core::SceneObject& visual = *hint.tapToMoveVisual().Visual;
-  visual.GetTransform().SetPosition(
-      {0, 0, 0.75f * half * rules.GetRallyInboundsRect(player.team().Team).height});
-  visual.GetTransform().SetRotation(core::Quaternion::Euler(0, half > 0 ? 180 : 0, 0));
-  visual.SetActive(true);
-  hint.isShowing(true);
-  GameEntity& message = _contexts.game.CreateEntity();
-  message.AddGameplayShortLivedMessageRequest(ui::Localizer::Localize("tap_to_move").Text);
-  message.AddFixedTimer(10);
+  void Show(GameEntity& hint, const GameEntity& player, const match::Rules& rules) {
+    const float half = core::Sign(player.position().Position.z);
+    core::SceneObject& visual = *hint.tapToMoveVisual().Visual;
+    visual.GetTransform().SetPosition(
+        {0, 0, 0.75f * half * rules.GetRallyInboundsRect(player.team().Team).height});
+    visual.GetTransform().SetRotation(core::Quaternion::Euler(0, half > 0 ? 180 : 0, 0));
+    visual.SetActive(true);
+    hint.isShowing(true);
+    GameEntity& message = _contexts.game.CreateEntity();
+    message.AddGameplayShortLivedMessageRequest(ui::Localizer::Localize("tap_to_move").Text);
+    message.AddFixedTimer(10);
+  }
+
+  match::Contexts& _contexts;
+  const ecs::Group<match::GameEntity> _hints, _players;
+  const ecs::Group<match::GameStateEntity> _rallyEnds, _rules;
+};
+
+}  // namespace
+
+void RegisterMovementFeedbackSystems(match::SystemRegistry& registry) {
+  match::AddSystems<PlayerVisualFakePositionInputSystem, TapToMoveHintVisualSystem>(registry);
+  match::AddSystem<PlayerVisualInputPositionSystem>(registry, [](match::MatchBuild& build) {
+    return std::make_shared<PlayerVisualInputPositionSystem>(build.Contexts,
+                                                             build.Services.Find<match::ICourtView>());
+  });
 }
 
 }  // namespace presentation

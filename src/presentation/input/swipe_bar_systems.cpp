@@ -11,6 +11,7 @@
 #include "match/model/input_context.h"
 #include "match/model/input_matcher.h"
 #include "match/simulation/config/gameplay_remote_config.h"
+#include "match/simulation/systems/add_system.h"
 #include "presentation/input/swipe_speed_bar.h"
 #include "presentation/input/swipe_trail.h"
 
@@ -82,6 +83,10 @@ SwipeBarColorSystem::SwipeBarColorSystem(match::Contexts& contexts)
 void SwipeBarColorSystem::Execute() {
   for (GameEntity& bar : _bars)
     bar.swipeBarVisual().Visual->SetColor(bar.swipeVisual().ColorTrail->GetCurrentColor());
+}
+
+void RegisterSwipeBarSystems(match::SystemRegistry& registry) {
+  match::AddSystems<SwipeBarValueSystem, SwipeBarSystem, SwipeBarColorSystem>(registry);
 }
 
 }  // namespace presentation

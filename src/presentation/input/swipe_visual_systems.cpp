@@ -1,5 +1,5 @@
-#include "presentation/input/swipe_visual_systems.h"
-
+#include "match/ecs/group.h"
+#include "match/ecs/system.h"
 #include "match/model/components/swipe_component.h"
 #include "match/model/components/swipe_visual_component.h"
 #include "match/model/contexts.h"
@@ -10,106 +10,163 @@
 #include "match/model/input_context.h"
 #include "match/model/input_matcher.h"
 #include "match/model/swipe_buffer.h"
+#include "match/simulation/config/gameplay_config.h"
+#include "match/simulation/systems/add_system.h"
 #include "presentation/input/input_throttle.h"
 #include "presentation/input/swipe_trail.h"
 
 namespace presentation {
+
+namespace {
 
 using match::GameEntity;
 using G = match::GameMatcher;
 using I = match::InputMatcher;
 using S = match::GameStateMatcher;
 
-SwipeVisualSystem::SwipeVisualSystem(match::Contexts& contexts, std::shared_ptr<InputThrottle> throttle)
-    : _throttle(std::move(throttle)),
-      _enabled(contexts.game.GetGroup(G::AllOf(G::SwipeVisual, G::Owner, G::Enabled))),
-      _visible(contexts.game.GetGroup(G::AllOf(G::SwipeVisual, G::Owner, G::Visible).NoneOf(G::Timer))),
-      _expired(contexts.game.GetGroup(G::AllOf(G::SwipeVisual, G::Owner, G::Expired))),
-      _running(contexts.gameState.GetGroup(S::AllOf(S::Rules).NoneOf(S::EndGame))) {}
+// Lets the swipe's line follow the finger.
+class SwipeVisualSystem : public ecs::IExecuteSystem {
+ public:
+  SwipeVisualSystem(match::Contexts& contexts, std::shared_ptr<InputThrottle> throttle)
+      : _throttle(std::move(throttle)),
+        _enabled(contexts.game.GetGroup(G::AllOf(G::SwipeVisual, G::Owner, G::Enabled))),
+        _visible(contexts.game.GetGroup(G::AllOf(G::SwipeVisual, G::Owner, G::Visible).NoneOf(G::Timer))),
+        _expired(contexts.game.GetGroup(G::AllOf(G::SwipeVisual, G::Owner, G::Expired))),
+        _running(contexts.gameState.GetGroup(S::AllOf(S::Rules).NoneOf(S::EndGame))) {}
 
-void SwipeVisualSystem::Execute() {
-  if (!_running.IsEmpty()) {
-    const bool isSwiping = _throttle->HasData();
-    for (GameEntity& swipe : _enabled) {
-      const auto& visual = swipe.swipeVisual();
-      if (isSwiping) {
-        visual.Trail->Show();
-        visual.Trail->Touch();
-        visual.ColorTrail->Touch();
-        UpdatePosition(swipe);
-      } else {
-        visual.Trail->Untouch();
-        visual.ColorTrail->Untouch();
+  void Execute() override {
+    if (!_running.IsEmpty()) {
+      const bool isSwiping = _throttle->HasData();
+      for (GameEntity& swipe : _enabled) {
+        const auto& visual = swipe.swipeVisual();
+        if (isSwiping) {
+          visual.Trail->Show();
+          visual.Trail->Touch();
+          visual.ColorTrail->Touch();
+          UpdatePosition(swipe);
+        } else {
+          visual.Trail->Untouch();
+          visual.ColorTrail->Untouch();
+        }
       }
+      for (GameEntity& swipe : _visible) UpdatePosition(swipe);
     }
-    for (GameEntity& swipe : _visible) UpdatePosition(swipe);
+    for (GameEntity& swipe : _expired) swipe.swipeVisual().Trail->Hide();
   }
-  for (GameEntity& swipe : _expired) swipe.swipeVisual().Trail->Hide();
-}
 
-void SwipeVisualSystem::UpdatePosition(GameEntity& swipe) {
-  if (_throttle->HasData())
-    swipe.swipeVisual().Trail->SetSwipePosition(_throttle->GetThrottledLast(),
-                                                _throttle->GetThrottledFirst());
-}
+ private:
+  void UpdatePosition(GameEntity& swipe) {
+    if (_throttle->HasData())
+      swipe.swipeVisual().Trail->SetSwipePosition(_throttle->GetThrottledLast(),
+                                                  _throttle->GetThrottledFirst());
+  }
 
-SwipeColorVisualSystem::SwipeColorVisualSystem(match::Contexts& contexts,
-                                               std::shared_ptr<const match::GameplayConfig> config,
-                                               std::shared_ptr<InputThrottle> throttle)
-    : _config(std::move(config)),
-      _throttle(std::move(throttle)),
-      _enabled(contexts.game.GetGroup(G::AllOf(G::SwipeVisual, G::Owner, G::Enabled))),
-      _swipes(contexts.game.GetGroup(G::Swipe)) {}
+  const std::shared_ptr<InputThrottle> _throttle;
+  const ecs::Group<match::GameEntity> _enabled, _visible, _expired;
+  const ecs::Group<match::GameStateEntity> _running;
+};
 
-void SwipeColorVisualSystem::Execute() {
-  if (!_throttle->HasData()) return;
-  for (GameEntity& entity : _enabled)
-    for (GameEntity& swipe : _swipes) {
-      const float speed = _config->SwipeTimeParameters.GetSpeedNormalizedWithTimeSwiping(
-          swipe.swipe().Buffer->GetSwipeTime());
-      entity.swipeVisual().Trail->SetGradient(entity.swipeVisual().ColorTrail->GetGradient(speed));
+// Colours it by the swipe's speed.
+class SwipeColorVisualSystem : public ecs::IExecuteSystem {
+ public:
+  SwipeColorVisualSystem(match::Contexts& contexts, std::shared_ptr<const match::GameplayConfig> config,
+                         std::shared_ptr<InputThrottle> throttle)
+      : _config(std::move(config)),
+        _throttle(std::move(throttle)),
+        _enabled(contexts.game.GetGroup(G::AllOf(G::SwipeVisual, G::Owner, G::Enabled))),
+        _swipes(contexts.game.GetGroup(G::Swipe)) {}
+
+  void Execute() override {
+    if (!_throttle->HasData()) return;
+    for (GameEntity& entity : _enabled)
+      for (GameEntity& swipe : _swipes) {
+        const float speed = _config->SwipeTimeParameters.GetSpeedNormalizedWithTimeSwiping(
+            swipe.swipe().Buffer->GetSwipeTime());
+        entity.swipeVisual().Trail->SetGradient(entity.swipeVisual().ColorTrail->GetGradient(speed));
+      }
+  }
+
+ private:
+  const std::shared_ptr<const match::GameplayConfig> _config;
+  const std::shared_ptr<InputThrottle> _throttle;
+  const ecs::Group<match::GameEntity> _enabled, _swipes;
+};
+
+// Shakes it when the stroke came too late.
+class LateSwipeVisualSystem : public ecs::IExecuteSystem {
+ public:
+  explicit LateSwipeVisualSystem(match::Contexts& contexts)
+      : _visible(contexts.game.GetGroup(G::AllOf(G::SwipeVisual, G::Owner, G::Visible))),
+        _late(contexts.input.GetGroup(I::LateStrokeInput)) {}
+
+  void Execute() override {
+    if (_late.IsEmpty()) return;
+    for (GameEntity& swipe : _visible) swipe.swipeVisual().Trail->AnimateLateInput();
+  }
+
+ private:
+  const ecs::Group<match::GameEntity> _visible;
+  const ecs::Group<match::InputEntity> _late;
+};
+
+class SwipeEnableVisualSystem : public ecs::IExecuteSystem {
+ public:
+  explicit SwipeEnableVisualSystem(match::Contexts& contexts)
+      : _feedback(contexts.game.GetGroup(G::AllOf(G::TouchFeedback, G::Owner).NoneOf(G::Enabled))) {}
+
+  void Execute() override {
+    for (GameEntity& feedback : _feedback) feedback.isEnabled(true);
+  }
+
+ private:
+  const ecs::Group<match::GameEntity> _feedback;
+};
+
+// Shows what answers a touch while it lasts, and a little longer after a stroke.
+class TouchFeedbackVisibilitySystem : public ecs::IExecuteSystem {
+ public:
+  explicit TouchFeedbackVisibilitySystem(match::Contexts& contexts)
+      : _contexts(contexts),
+        _savedStrokes(contexts.game.GetGroup(G::SavedStrokeInput)),
+        _enabled(contexts.game.GetGroup(G::AllOf(G::TouchFeedback, G::Enabled))),
+        _visibleWithTimer(contexts.game.GetGroup(
+            G::AllOf(G::TouchFeedback, G::Visible, G::Enabled, G::FixedTimer).NoneOf(G::Paused))),
+        _visibleWithoutTimer(contexts.game.GetGroup(
+            G::AllOf(G::TouchFeedback, G::Visible).NoneOf(G::FixedTimer, G::Expired, G::Paused))),
+        _expired(contexts.game.GetGroup(G::AllOf(G::TouchFeedback, G::Expired))),
+        _began(contexts.input.GetGroup(I::TouchBegan)),
+        _ended(contexts.input.GetGroup(I::AnyOf(I::TouchEnded, I::StrokeInput))) {}
+
+  void Execute() override {
+    if (!_began.IsEmpty()) {
+      for (GameEntity& feedback : _enabled) feedback.isVisible(true);
+      for (GameEntity& feedback : _visibleWithTimer) feedback.RemoveFixedTimer();
     }
-}
-
-LateSwipeVisualSystem::LateSwipeVisualSystem(match::Contexts& contexts)
-    : _visible(contexts.game.GetGroup(G::AllOf(G::SwipeVisual, G::Owner, G::Visible))),
-      _late(contexts.input.GetGroup(I::LateStrokeInput)) {}
-
-void LateSwipeVisualSystem::Execute() {
-  if (_late.IsEmpty()) return;
-  for (GameEntity& swipe : _visible) swipe.swipeVisual().Trail->AnimateLateInput();
-}
-
-SwipeEnableVisualSystem::SwipeEnableVisualSystem(match::Contexts& contexts)
-    : _feedback(contexts.game.GetGroup(G::AllOf(G::TouchFeedback, G::Owner).NoneOf(G::Enabled))) {}
-
-void SwipeEnableVisualSystem::Execute() {
-  for (GameEntity& feedback : _feedback) feedback.isEnabled(true);
-}
-
-TouchFeedbackVisibilitySystem::TouchFeedbackVisibilitySystem(match::Contexts& contexts)
-    : _contexts(contexts),
-      _savedStrokes(contexts.game.GetGroup(G::SavedStrokeInput)),
-      _enabled(contexts.game.GetGroup(G::AllOf(G::TouchFeedback, G::Enabled))),
-      _visibleWithTimer(contexts.game.GetGroup(
-          G::AllOf(G::TouchFeedback, G::Visible, G::Enabled, G::FixedTimer).NoneOf(G::Paused))),
-      _visibleWithoutTimer(contexts.game.GetGroup(
-          G::AllOf(G::TouchFeedback, G::Visible).NoneOf(G::FixedTimer, G::Expired, G::Paused))),
-      _expired(contexts.game.GetGroup(G::AllOf(G::TouchFeedback, G::Expired))),
-      _began(contexts.input.GetGroup(I::TouchBegan)),
-      _ended(contexts.input.GetGroup(I::AnyOf(I::TouchEnded, I::StrokeInput))) {}
-
-void TouchFeedbackVisibilitySystem::Execute() {
-  if (!_began.IsEmpty()) {
-    for (GameEntity& feedback : _enabled) feedback.isVisible(true);
-    for (GameEntity& feedback : _visibleWithTimer) feedback.RemoveFixedTimer();
+    if (!_ended.IsEmpty()) {
+      const float seconds = _savedStrokes.IsEmpty() ? 0.2f : 1.5f;
+      const int32_t ticks = core::SecondsToTicks(seconds, _contexts.time.FixedStep);
+      for (GameEntity& feedback : _visibleWithoutTimer) feedback.AddFixedTimer(ticks);
+    }
+    for (GameEntity& feedback : _expired) feedback.isVisible(false);
   }
-  if (!_ended.IsEmpty()) {
-    const float seconds = _savedStrokes.IsEmpty() ? 0.2f : 1.5f;
-    const int32_t ticks = core::SecondsToTicks(seconds, _contexts.time.FixedStep);
-    for (GameEntity& feedback : _visibleWithoutTimer) feedback.AddFixedTimer(ticks);
-  }
-  for (GameEntity& feedback : _expired) feedback.isVisible(false);
+
+ private:
+  match::Contexts& _contexts;
+  const ecs::Group<match::GameEntity> _savedStrokes, _enabled, _visibleWithTimer, _visibleWithoutTimer,
+      _expired;
+  const ecs::Group<match::InputEntity> _began, _ended;
+};
+
+}  // namespace
+
+void RegisterSwipeVisualSystems(match::SystemRegistry& registry) {
+  match::AddSystems<LateSwipeVisualSystem, SwipeEnableVisualSystem, TouchFeedbackVisibilitySystem>(registry);
+  match::AddSystem<SwipeVisualSystem>(registry, [](match::MatchBuild& build) {
+    return std::make_shared<SwipeVisualSystem>(build.Contexts, ThrottleOf(build));
+  });
+  match::AddSystem<SwipeColorVisualSystem>(registry, [](match::MatchBuild& build) {
+    return std::make_shared<SwipeColorVisualSystem>(build.Contexts, build.Config, ThrottleOf(build));
+  });
 }
 
 }  // namespace presentation

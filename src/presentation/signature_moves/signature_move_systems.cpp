@@ -1,5 +1,3 @@
-#include "presentation/signature_moves/signature_move_systems.h"
-
 #include "match/model/components/back_on_my_feet_component.h"
 #include "match/model/components/cant_keep_up_component.h"
 #include "match/model/components/cant_touch_this_component.h"
@@ -17,19 +15,18 @@
 #include "match/model/game_matcher.h"
 #include "match/model/target_position.h"
 #include "match/simulation/signature_moves/signature_move.h"
-#include "match/simulation/systems/add_system.h"
+#include "match/simulation/systems/system_registry.h"
 #include "presentation/effects/signature_move_court_highlight_area.h"
 #include "presentation/signature_moves/move_visual_system.h"
-#include "presentation/signature_moves/signature_move_hud.h"
 
 namespace presentation {
+
+namespace {
 
 using match::GameEntity;
 using match::HalfCourtSide;
 using Court = SignatureMoveCourtHighlightArea;
 using G = match::GameMatcher;
-
-namespace {
 
 constexpr auto PowerSound = match::SmSfxType::Power, AgilitySound = match::SmSfxType::Agility;
 constexpr int Burst = MoveVisual::Burst, Wisp = MoveVisual::Wisp, Trail = MoveVisual::Trail,
@@ -121,12 +118,11 @@ const MoveVisual kMoves[] = {
 }  // namespace
 
 void RegisterSignatureMoveSystems(match::SystemRegistry& registry) {
+  REGISTER_SYSTEMS(registry, RegisterSignatureMoveHud);
   for (const MoveVisual& move : kMoves)
     registry.Add(move.System, [&move](match::MatchBuild& build) {
       return std::make_shared<MoveVisualSystem>(build.Contexts, move);
     });
-  match::AddSystem<SignatureMovesVisualSystem>(registry);
-  match::AddSystem<SignatureMovesAudioSystem>(registry);
 }
 
 }  // namespace presentation

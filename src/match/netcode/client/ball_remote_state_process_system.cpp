@@ -1,5 +1,5 @@
-#include "match/netcode/client/ball_remote_state_process_system.h"
-
+#include "match/ecs/group.h"
+#include "match/ecs/system.h"
 #include "match/model/components/ball_component.h"
 #include "match/model/components/owner_component.h"
 #include "match/model/contexts.h"
@@ -11,52 +11,73 @@
 #include "match/netcode/client/gameplay_analytics.h"
 #include "match/netcode/client/remote_state_queue.h"
 #include "match/serializer/entity_network_serializer.h"
+#include "match/simulation/systems/add_system.h"
 
 namespace match {
 
-BallRemoteStateProcessSystem::BallRemoteStateProcessSystem(Contexts& contexts,
-                                                           std::shared_ptr<IGameplayAnalytics> analytics)
-    : _contexts(contexts),
-      _analytics(std::move(analytics)),
-      _balls(contexts.game.GetGroup(GameMatcher::Ball)),
-      _states(contexts.remoteState.GetGroup(
-          RemoteStateMatcher::AllOf(RemoteStateMatcher::Ball, RemoteStateMatcher::Clock))) {}
+namespace {
 
-void BallRemoteStateProcessSystem::Execute() {
-  RemoteStateEntity* state = FindOldest(_states);
-  if (!state) return;
-  for (GameEntity& ball : _balls) {
-    ProcessRemoteState(ball, *state);
-    ball.ReplaceLastValidatedTick(state->clock().Tick);
-    state->isProcessed(true);
-  }
-}
+// Compares the server's oldest waiting ball with what the client predicted for the same tick, and takes it
+// over unless they agree.
+class BallRemoteStateProcessSystem : public ecs::IExecuteSystem {
+ public:
+  BallRemoteStateProcessSystem(Contexts& contexts, std::shared_ptr<IGameplayAnalytics> analytics)
+      : _contexts(contexts),
+        _analytics(std::move(analytics)),
+        _balls(contexts.game.GetGroup(GameMatcher::Ball)),
+        _states(contexts.remoteState.GetGroup(
+            RemoteStateMatcher::AllOf(RemoteStateMatcher::Ball, RemoteStateMatcher::Clock))) {}
 
-void BallRemoteStateProcessSystem::ProcessRemoteState(GameEntity& ball,
-                                                      const RemoteStateEntity& state) const {
-  const int32_t localTick = ball.clock().Tick, remoteTick = state.clock().Tick;
-  bool found = false, overwritten = false;
-  for (const HistoryEntity& entry : _contexts.history.GetEntitiesWithBall(ball.ball().Id)) {
-    if (entry.clock().Tick != remoteTick || !entry.hasOwner() || !state.hasOwner() ||
-        entry.owner().Id != state.owner().Id)
-      continue;
-    found = true;
-    if (const auto divergence = EntityNetworkSerializer::Divergents(entry, state)) {
-      EntityNetworkSerializer::Overwrite(ball, state);
-      _analytics->BallStateOverrideEvent(remoteTick, remoteTick, entry.owner().Id, *divergence);
-      overwritten = true;
+  void Execute() override {
+    RemoteStateEntity* state = FindOldest(_states);
+    if (!state) return;
+    for (GameEntity& ball : _balls) {
+      ProcessRemoteState(ball, *state);
+      ball.ReplaceLastValidatedTick(state->clock().Tick);
+      state->isProcessed(true);
     }
   }
-  if (found && !overwritten) return;
 
-  if (!found) {
-    EntityNetworkSerializer::Overwrite(ball, state);
-    _analytics->BallStateOverrideEvent(localTick, remoteTick, ball.hasOwner() ? ball.owner().Id : -1,
-                                       "Tick not found");
+ private:
+  void ProcessRemoteState(GameEntity& ball, const RemoteStateEntity& state) const {
+    const int32_t localTick = ball.clock().Tick, remoteTick = state.clock().Tick;
+    bool found = false, overwritten = false;
+    for (const HistoryEntity& entry : _contexts.history.GetEntitiesWithBall(ball.ball().Id)) {
+      if (entry.clock().Tick != remoteTick || !entry.hasOwner() || !state.hasOwner() ||
+          entry.owner().Id != state.owner().Id)
+        continue;
+      found = true;
+      if (const auto divergence = EntityNetworkSerializer::Divergents(entry, state)) {
+        EntityNetworkSerializer::Overwrite(ball, state);
+        _analytics->BallStateOverrideEvent(remoteTick, remoteTick, entry.owner().Id, *divergence);
+        overwritten = true;
+      }
+    }
+    if (found && !overwritten) return;
+
+    if (!found) {
+      EntityNetworkSerializer::Overwrite(ball, state);
+      _analytics->BallStateOverrideEvent(localTick, remoteTick, ball.hasOwner() ? ball.owner().Id : -1,
+                                         "Tick not found");
+    }
+    if (ball.hasFastForward()) ball.RemoveFastForward();
+    // The opponent's ball goes on from the server's tick.
+    if (found || state.isLocal()) ScheduleFastForward(ball, localTick);
   }
-  if (ball.hasFastForward()) ball.RemoveFastForward();
-  // The opponent's ball goes on from the server's tick.
-  if (found || state.isLocal()) ScheduleFastForward(ball, localTick);
+
+  Contexts& _contexts;
+  const std::shared_ptr<IGameplayAnalytics> _analytics;
+  const ecs::Group<GameEntity> _balls;
+  const ecs::Group<RemoteStateEntity> _states;
+};
+
+}  // namespace
+
+void RegisterBallRemoteStateProcessSystem(SystemRegistry& registry) {
+  AddSystem<BallRemoteStateProcessSystem>(registry, [](MatchBuild& build) {
+    return std::make_shared<BallRemoteStateProcessSystem>(build.Contexts,
+                                                          build.Services.Get<IGameplayAnalytics>());
+  });
 }
 
 }  // namespace match

@@ -1,5 +1,5 @@
-#include "match/netcode/client/client_history_cleanup_system.h"
-
+#include "match/ecs/group.h"
+#include "match/ecs/system.h"
 #include "match/model/components/ball_component.h"
 #include "match/model/components/clock_component.h"
 #include "match/model/components/player_component.h"
@@ -8,6 +8,7 @@
 #include "match/model/input_kinds.h"
 #include "match/model/remote_state_context.h"
 #include "match/model/remote_state_matcher.h"
+#include "match/simulation/systems/add_system.h"
 
 namespace match {
 
@@ -29,35 +30,49 @@ void ForgetSnapshots(const ecs::Group<GameEntity>& entities, const RemoteStateEn
     ForgetUpTo(entity.hasFastForward() ? std::numeric_limits<int32_t>::max() : state.clock().Tick, snapshots);
 }
 
+// Forgets what the server has confirmed in this step. An entity about to be simulated again loses all its
+// snapshots, but keeps the inputs that are still ahead of it.
+class ClientHistoryCleanupSystem : public ecs::IExecuteSystem {
+ public:
+  explicit ClientHistoryCleanupSystem(Contexts& contexts)
+      : _contexts(contexts),
+        _processedPlayers(contexts.remoteState.GetGroup(R::AllOf(R::Processed, R::Player))),
+        _processedBalls(contexts.remoteState.GetGroup(R::AllOf(R::Processed, R::Ball))) {}
+
+  void Execute() override {
+    for (const RemoteStateEntity& state : _processedPlayers) {
+      const int32_t id = state.player().Id;
+      ForgetSnapshots(_contexts.game.GetEntitiesWithPlayer(id), state,
+                      _contexts.history.GetEntitiesWithPlayer(id));
+      ForgetInputs(state);
+    }
+    for (const RemoteStateEntity& state : _processedBalls) {
+      const int32_t id = state.ball().Id;
+      ForgetSnapshots(_contexts.game.GetEntitiesWithBall(id), state,
+                      _contexts.history.GetEntitiesWithBall(id));
+    }
+  }
+
+ private:
+  void ForgetInputs(const RemoteStateEntity& playerState) {
+    HistoryContext& history = _contexts.history;
+    ForEachInputKind([&](auto kind) {
+      if (!IsForgotten(kind.Type)) return;
+      if (playerState.isWipeout())
+        for (HistoryEntity& input : history.GetGroup(kind.Record)) input.Destroy();
+      else
+        ForgetUpTo(playerState.clock().Tick, kind.RecordsOf(playerState.player().Id, history));
+    });
+  }
+
+  Contexts& _contexts;
+  const ecs::Group<RemoteStateEntity> _processedPlayers, _processedBalls;
+};
+
 }  // namespace
 
-ClientHistoryCleanupSystem::ClientHistoryCleanupSystem(Contexts& contexts)
-    : _contexts(contexts),
-      _processedPlayers(contexts.remoteState.GetGroup(R::AllOf(R::Processed, R::Player))),
-      _processedBalls(contexts.remoteState.GetGroup(R::AllOf(R::Processed, R::Ball))) {}
-
-void ClientHistoryCleanupSystem::Execute() {
-  for (const RemoteStateEntity& state : _processedPlayers) {
-    const int32_t id = state.player().Id;
-    ForgetSnapshots(_contexts.game.GetEntitiesWithPlayer(id), state,
-                    _contexts.history.GetEntitiesWithPlayer(id));
-    ForgetInputs(state);
-  }
-  for (const RemoteStateEntity& state : _processedBalls) {
-    const int32_t id = state.ball().Id;
-    ForgetSnapshots(_contexts.game.GetEntitiesWithBall(id), state, _contexts.history.GetEntitiesWithBall(id));
-  }
-}
-
-void ClientHistoryCleanupSystem::ForgetInputs(const RemoteStateEntity& playerState) {
-  HistoryContext& history = _contexts.history;
-  ForEachInputKind([&](auto kind) {
-    if (!IsForgotten(kind.Type)) return;
-    if (playerState.isWipeout())
-      for (HistoryEntity& input : history.GetGroup(kind.Record)) input.Destroy();
-    else
-      ForgetUpTo(playerState.clock().Tick, kind.RecordsOf(playerState.player().Id, history));
-  });
+void RegisterClientHistoryCleanupSystem(SystemRegistry& registry) {
+  AddSystem<ClientHistoryCleanupSystem>(registry);
 }
 
 }  // namespace match

@@ -10,6 +10,7 @@
 #include "match/model/game_context.h"
 #include "match/model/game_matcher.h"
 #include "match/model/input_kinds.h"
+#include "match/simulation/systems/add_system.h"
 
 namespace match {
 
@@ -85,6 +86,19 @@ bool FastForwardInputCreatorSystem::CanUse(const std::string& boosterId, int32_t
       return true;
   }
   return false;
+}
+
+void RegisterFastForwardSystems(SystemRegistry& registry) {
+  AddSystem<FastForwardInputCreatorSystem>(registry);
+  const auto add = [&registry](SystemId id, ecs::Holding<GameEntity> kind, SystemId simulation) {
+    registry.Add(id, [&registry, kind, simulation](MatchBuild& build) {
+      const auto overwritten = GameMatcher::AllOf(kind, GameMatcher::FastForward, GameMatcher::Clock);
+      return std::make_shared<FastForwardSystem>(build.Contexts, build.Contexts.game.GetGroup(overwritten),
+                                                 registry.MakeFeature(simulation, build));
+    });
+  };
+  add("FastForwardBallSystem", GameMatcher::Ball, "FastForwardBallSystems");
+  add("FastForwardPlayerSystem", GameMatcher::Player, "FastForwardPlayerSystems");
 }
 
 }  // namespace match

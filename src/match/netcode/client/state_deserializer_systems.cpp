@@ -1,52 +1,84 @@
-#include "match/netcode/client/state_deserializer_systems.h"
-
+#include "match/ecs/system.h"
 #include "match/model/components/clock_component.h"
 #include "match/model/contexts.h"
 #include "match/model/remote_state_context.h"
 #include "match/netcode/client/gameplay_client.h"
 #include "match/netcode/messages/packet_error.h"
 #include "match/serializer/entity_network_serializer.h"
+#include "match/simulation/config/gameplay_config.h"
+#include "match/simulation/systems/add_system.h"
 
 namespace match {
 
-StateDeserializerSystem::StateDeserializerSystem(std::shared_ptr<GameplayClient> client, Contexts& contexts,
-                                                 std::shared_ptr<const WorldConstants> world)
-    : _client(std::move(client)), _contexts(contexts), _world(std::move(world)) {}
+namespace {
 
-StateDeserializerSystem::~StateDeserializerSystem() { _client->ResetHandlers(); }
+// The states that the server sends, as entities that wait for the next steps: one of each ball or player is
+// applied a step. They come between the steps, so there is nothing to execute.
+class StateDeserializerSystem : public ecs::ISystem {
+ public:
+  ~StateDeserializerSystem() override { _client->ResetHandlers(); }
 
-void StateDeserializerSystem::Read(RemoteStateEntity& state, INetworkReader& reader) const {
-  EntityNetworkSerializer::Deserialize(state, reader, *_world);
-  constexpr int32_t longestMatch = 1'000'000;  // ticks: half a day
-  const int32_t tick = state.hasClock() ? state.clock().Tick : 0;
-  if (tick >= -longestMatch && tick <= longestMatch) return;
-  state.Destroy();
-  throw PacketError("a state of tick " + std::to_string(tick));
-}
+ protected:
+  StateDeserializerSystem(std::shared_ptr<GameplayClient> client, Contexts& contexts,
+                          std::shared_ptr<const WorldConstants> world)
+      : _client(std::move(client)), _contexts(contexts), _world(std::move(world)) {}
 
-BallStateDeserializerSystem::BallStateDeserializerSystem(std::shared_ptr<GameplayClient> client,
-                                                         Contexts& contexts,
-                                                         std::shared_ptr<const WorldConstants> world)
-    : StateDeserializerSystem(std::move(client), contexts, std::move(world)) {
-  _client->OnBallStateChange([this](INetworkReader& reader) { CreateBallState(reader); });
-}
+  void Read(RemoteStateEntity& state, INetworkReader& reader) const {
+    EntityNetworkSerializer::Deserialize(state, reader, *_world);
+    constexpr int32_t longestMatch = 1'000'000;  // ticks: half a day
+    const int32_t tick = state.hasClock() ? state.clock().Tick : 0;
+    if (tick >= -longestMatch && tick <= longestMatch) return;
+    state.Destroy();
+    throw PacketError("a state of tick " + std::to_string(tick));
+  }
 
-void BallStateDeserializerSystem::CreateBallState(INetworkReader& reader) {
-  Read(_contexts.remoteState.CreateEntity(), reader);
-}
+  const std::shared_ptr<GameplayClient> _client;
+  Contexts& _contexts;
 
-PlayerStateDeserializerSystem::PlayerStateDeserializerSystem(std::shared_ptr<GameplayClient> client,
-                                                             Contexts& contexts,
-                                                             std::shared_ptr<const WorldConstants> world)
-    : StateDeserializerSystem(std::move(client), contexts, std::move(world)) {
-  _client->OnPlayerStateChange([this](INetworkReader& reader) { CreatePlayerState(reader); });
-}
+ private:
+  const std::shared_ptr<const WorldConstants> _world;
+};
 
-void PlayerStateDeserializerSystem::CreatePlayerState(INetworkReader& reader) {
-  const bool wipeout = reader.ReadBoolean();
-  RemoteStateEntity& state = _contexts.remoteState.CreateEntity();
-  state.isWipeout(wipeout);
-  Read(state, reader);
+class BallStateDeserializerSystem final : public StateDeserializerSystem {
+ public:
+  BallStateDeserializerSystem(std::shared_ptr<GameplayClient> client, Contexts& contexts,
+                              std::shared_ptr<const WorldConstants> world)
+      : StateDeserializerSystem(std::move(client), contexts, std::move(world)) {
+    _client->OnBallStateChange([this](INetworkReader& reader) { CreateBallState(reader); });
+  }
+
+ private:
+  void CreateBallState(INetworkReader& reader) { Read(_contexts.remoteState.CreateEntity(), reader); }
+};
+
+class PlayerStateDeserializerSystem final : public StateDeserializerSystem {
+ public:
+  PlayerStateDeserializerSystem(std::shared_ptr<GameplayClient> client, Contexts& contexts,
+                                std::shared_ptr<const WorldConstants> world)
+      : StateDeserializerSystem(std::move(client), contexts, std::move(world)) {
+    _client->OnPlayerStateChange([this](INetworkReader& reader) { CreatePlayerState(reader); });
+  }
+
+ private:
+  void CreatePlayerState(INetworkReader& reader) {
+    const bool wipeout = reader.ReadBoolean();
+    RemoteStateEntity& state = _contexts.remoteState.CreateEntity();
+    state.isWipeout(wipeout);
+    Read(state, reader);
+  }
+};
+
+}  // namespace
+
+void RegisterStateDeserializerSystems(SystemRegistry& registry) {
+  AddSystem<BallStateDeserializerSystem>(registry, [](MatchBuild& build) {
+    return std::make_shared<BallStateDeserializerSystem>(build.Services.Get<GameplayClient>(), build.Contexts,
+                                                         build.Config->WorldConstants);
+  });
+  AddSystem<PlayerStateDeserializerSystem>(registry, [](MatchBuild& build) {
+    return std::make_shared<PlayerStateDeserializerSystem>(build.Services.Get<GameplayClient>(),
+                                                           build.Contexts, build.Config->WorldConstants);
+  });
 }
 
 }  // namespace match

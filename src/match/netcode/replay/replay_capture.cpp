@@ -17,6 +17,7 @@
 #include "match/model/game_state_matcher.h"
 #include "match/model/replay_context.h"
 #include "match/netcode/replay/replay_snapshot_codec.h"
+#include "match/simulation/systems/add_system.h"
 #include "match/simulation/trajectory/new_rudara_ball_trajectory.h"
 
 namespace match {
@@ -86,6 +87,14 @@ core::Vector3 ServerReplayInputStateRecorder::BallPosition(const GameEntity& bal
   const bool hasJustBegun = isStroke && ball.hasOwner() && ball.owner().Id == ownerId;
   if (isVertical || hasJustBegun) return flight.InitialPosition();
   return flight.Trajectory().PositionAtTime(ball.ball().ParametricTime);
+}
+
+void RegisterReplayCapture(SystemRegistry& registry) {
+  AddSystem<ServerReplaySnapshotWriterSystem>(registry, [](MatchBuild& build) {
+    const auto capture = build.Services.Find<ReplayCapture>();
+    return capture && capture->Snapshots ? std::make_shared<ServerReplaySnapshotWriterSystem>(build.Contexts)
+                                         : nullptr;
+  });
 }
 
 }  // namespace match

@@ -15,6 +15,8 @@
 #include "match/netcode/server/pre_inputs.h"
 #include "match/netcode/server/received_input_check.h"
 #include "match/rules/replay_divergence_stats.h"
+#include "match/simulation/config/gameplay_config.h"
+#include "match/simulation/systems/add_system.h"
 
 namespace match {
 
@@ -133,6 +135,22 @@ void ServerReplaySnapshotApplySystem::ForceRecordedOutcome() {
     state.score().ScoreTeamB = outcome.scoreTeamB;
     if (!state.hasEndGame()) state.AddEndGame(outcome.winner, {});
   }
+}
+
+void RegisterReplayPlayback(SystemRegistry& registry) {
+  AddSystem<ServerReplayInputSystem>(registry, [](MatchBuild& build) {
+    return std::make_shared<ServerReplayInputSystem>(build.Contexts, build.Services.Get<Replay>());
+  });
+  AddSystem<ServerReplayInputMessageSystem>(registry, [](MatchBuild& build) {
+    return std::make_shared<ServerReplayInputMessageSystem>(build.Contexts, build.Services.Get<Replay>(),
+                                                            build.Services.Get<IMatchRelay>());
+  });
+  AddSystem<ServerReplaySnapshotApplySystem>(registry, [](MatchBuild& build) {
+    const auto stats = build.Services.Find<ReplayDivergenceStats>();
+    return std::make_shared<ServerReplaySnapshotApplySystem>(
+        build.Contexts, build.Services.Get<Replay>(), build.Config->WorldConstants,
+        stats ? stats : std::make_shared<ReplayDivergenceStats>());
+  });
 }
 
 }  // namespace match

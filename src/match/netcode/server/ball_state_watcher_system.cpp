@@ -1,5 +1,5 @@
-#include "match/netcode/server/ball_state_watcher_system.h"
-
+#include "match/ecs/group.h"
+#include "match/ecs/system.h"
 #include "match/model/components/ball_component.h"
 #include "match/model/components/player_component.h"
 #include "match/model/components/spectator_component.h"
@@ -10,33 +10,49 @@
 #include "match/model/remote_state_context.h"
 #include "match/netcode/messages/byte_writer.h"
 #include "match/serializer/entity_network_serializer.h"
+#include "match/simulation/systems/add_system.h"
 
 namespace match {
 
-BallStateWatcherSystem::BallStateWatcherSystem(Contexts& contexts)
-    : _contexts(contexts),
-      _players(contexts.game.GetGroup(GameMatcher::Player)),
-      _spectators(contexts.game.GetGroup(GameMatcher::Spectator)),
-      _collisions(contexts.game.GetGroup(GameMatcher::StrokeCollision)) {}
+namespace {
 
-void BallStateWatcherSystem::Execute() {
-  for (const GameEntity& collision : _collisions)
-    for (const GameEntity& ball : _contexts.game.GetEntitiesWithBall(collision.strokeCollision().BallId))
-      Broadcast(ball);
-}
+// Whenever a racket meets the ball everyone gets the ball as it is at that tick, though the server may
+// simulate many ticks before it sends anything.
+class BallStateWatcherSystem : public ecs::IExecuteSystem {
+ public:
+  explicit BallStateWatcherSystem(Contexts& contexts)
+      : _contexts(contexts),
+        _players(contexts.game.GetGroup(GameMatcher::Player)),
+        _spectators(contexts.game.GetGroup(GameMatcher::Spectator)),
+        _collisions(contexts.game.GetGroup(GameMatcher::StrokeCollision)) {}
 
-void BallStateWatcherSystem::Broadcast(const GameEntity& ball) {
-  const auto writer = std::make_shared<ByteWriter>();
-  writer->StartMessage(GameplayMsg::StateChangeBall);
-  EntityNetworkSerializer::Serialize(ball, *writer);
-  const auto sendTo = [&](int32_t recipientId) {
-    RemoteStateEntity& request = _contexts.remoteState.CreateEntity();
-    request.AddNetworkWriter(writer);
-    request.AddResyncRecipient(recipientId);
-    request.AddResyncBall(ball.ball().Id);
-  };
-  for (const GameEntity& player : _players) sendTo(player.player().Id);
-  for (const GameEntity& spectator : _spectators) sendTo(spectator.spectator().Id);
-}
+  void Execute() override {
+    for (const GameEntity& collision : _collisions)
+      for (const GameEntity& ball : _contexts.game.GetEntitiesWithBall(collision.strokeCollision().BallId))
+        Broadcast(ball);
+  }
+
+ private:
+  void Broadcast(const GameEntity& ball) {
+    const auto writer = std::make_shared<ByteWriter>();
+    writer->StartMessage(GameplayMsg::StateChangeBall);
+    EntityNetworkSerializer::Serialize(ball, *writer);
+    const auto sendTo = [&](int32_t recipientId) {
+      RemoteStateEntity& request = _contexts.remoteState.CreateEntity();
+      request.AddNetworkWriter(writer);
+      request.AddResyncRecipient(recipientId);
+      request.AddResyncBall(ball.ball().Id);
+    };
+    for (const GameEntity& player : _players) sendTo(player.player().Id);
+    for (const GameEntity& spectator : _spectators) sendTo(spectator.spectator().Id);
+  }
+
+  Contexts& _contexts;
+  const ecs::Group<GameEntity> _players, _spectators, _collisions;
+};
+
+}  // namespace
+
+void RegisterBallStateWatcherSystem(SystemRegistry& registry) { AddSystem<BallStateWatcherSystem>(registry); }
 
 }  // namespace match

@@ -1,6 +1,6 @@
-#include "match/netcode/server/input_server_system.h"
-
 #include "foundation/metrics/metrics_reporters.h"
+#include "match/ecs/group.h"
+#include "match/ecs/system.h"
 #include "match/model/components/boosters_component.h"
 #include "match/model/components/clock_component.h"
 #include "match/model/components/match_stats_invalid_tick_component.h"
@@ -16,11 +16,55 @@
 #include "match/model/input_kinds.h"
 #include "match/model/timeout_context.h"
 #include "match/model/timeout_matcher.h"
+#include "match/netcode/messages/input_message_type.h"
+#include "match/netcode/server/latest_tick.h"
 #include "match/netcode/server/pre_inputs.h"
 #include "match/netcode/server/server_input_config.h"
+#include "match/simulation/config/gameplay_config.h"
 #include "match/simulation/config/i_metagame_boosters_config.h"
+#include "match/simulation/systems/add_system.h"
+#include "platform/modules/enrichers.h"
 
 namespace match {
+
+namespace {
+
+// Approves the inputs whose turn has come if they make sense in the present state of the point. In place of
+// those it rejects, their players are simulated up to the same tick and told their state.
+class InputServerSystem : public ecs::IExecuteSystem {
+ public:
+  // `boosters` may be null.
+  InputServerSystem(Contexts& contexts, const ServerInputConfig& config,
+                    std::shared_ptr<const IMetagameBoostersConfig> boosters);
+  void Execute() override;
+
+  // Whether the client's clock can be that far. Keeps the players' statistics of it.
+  bool InputTickValid(int32_t clientSimulationTick, int32_t playerId);
+
+ private:
+  struct Kind;
+  static const Kind kBooster, kStroke, kNoStroke, kMove, kThrow, kReceiveBall, kTimeToOpponentStrike;
+
+  const ecs::Group<InputEntity>& Released(InputMessageType type) const {
+    return _inputs[static_cast<size_t>(type)];
+  }
+  void JudgeBoosters();
+  template <InputMessageType type, class Condition>
+  void Judge(const Kind& kind, const Condition& makesSense);
+  void Approve(const Kind& kind, InputEntity& input);
+  void Reject(const Kind& kind, const InputEntity& input, int32_t playerId, int32_t simulationTick);
+  void UpdateInvalidTickStats(int32_t playerId, int32_t clientSimulationTick, int64_t latestTick);
+
+  Contexts& _contexts;
+  const LatestTick _latestTick;
+  const bool _rejectsImpossibleTicks;
+  const std::shared_ptr<const IMetagameBoostersConfig> _boostersConfig;
+  const platform::FieldEnricher _match;
+  const std::vector<ecs::Group<InputEntity>> _inputs;  // by InputMessageType
+  const ecs::Group<GameEntity> _balls;
+  const ecs::Group<TimeoutEntity> _strokableFlights;
+  const ecs::Group<GameStateEntity> _decidedRally, _serve;
+};
 
 struct InputServerSystem::Kind {
   std::string_view Name;  // in the log
@@ -187,6 +231,15 @@ void InputServerSystem::UpdateInvalidTickStats(int32_t playerId, int32_t clientS
     stats.LastTicksAhead = ahead;
     stats.LastClientSimulationTick = clientSimulationTick;
   }
+}
+
+}  // namespace
+
+void RegisterInputServerSystem(SystemRegistry& registry) {
+  AddSystem<InputServerSystem>(registry, [](MatchBuild& build) {
+    return std::make_shared<InputServerSystem>(build.Contexts, ServerInputConfig::Of(build),
+                                               build.Config->BoostersConfig);
+  });
 }
 
 }  // namespace match

@@ -1,5 +1,6 @@
-#include "match/netcode/server/server_cheats_handler_system.h"
-
+#include "engine/core/event.h"
+#include "match/ecs/group.h"
+#include "match/ecs/system.h"
 #include "match/model/components/cant_keep_up_component.h"
 #include "match/model/components/cant_touch_this_component.h"
 #include "match/model/components/edge_striker_component.h"
@@ -10,10 +11,12 @@
 #include "match/model/game_matcher.h"
 #include "match/model/game_state_context.h"
 #include "match/model/game_state_matcher.h"
+#include "match/model/signature_move_type.h"
 #include "match/model/target_position.h"
 #include "match/netcode/messages/signature_move_match_stats.h"
 #include "match/netcode/server/server_cheats.h"
 #include "match/simulation/config/gameplay_config.h"
+#include "match/simulation/systems/add_system.h"
 
 namespace match {
 
@@ -70,84 +73,103 @@ const TestMove* FindTestMove(SignatureMoveType type) {
   return move == moves.end() ? nullptr : &move->second;
 }
 
+// Applies developers' cheats. An id that no player has changes nothing.
+class ServerCheatsHandlerSystem : public ecs::IExecuteSystem {
+ public:
+  ServerCheatsHandlerSystem(Contexts& contexts, std::shared_ptr<ServerCheats> cheats,
+                            std::shared_ptr<const GameplayConfig> config)
+      : _contexts(contexts),
+        _cheats(std::move(cheats)),
+        _config(std::move(config)),
+        _startGame(contexts.gameState.GetGroup(GameStateMatcher::StartGame)),
+        _onHandicapReach(_cheats->OnHandicapReach.Add([this](int16_t playerId) { HandicapReach(playerId); })),
+        _onSlowdown(_cheats->OnCustomSlowdownFactor.Add([this](float factor) { SlowDown(factor); })) {}
+
+  void Execute() override {
+    _contexts.time.DueIn(1);  // they are written at any time
+    if (!_startGame.IsEmpty())
+      for (const auto& [id, info] : _cheats->Stats)
+        PhysicsStatsOverrideUtils::OverridePlayer(_contexts.game, id, info, _cheats->CharacterConstants,
+                                                  _config->CharacterCurves);
+    for (const auto& [id, type] : std::exchange(_cheats->SignatureMovesToAdd, {})) AddSignatureMove(id, type);
+    for (const int16_t id : std::exchange(_cheats->SignatureMovesToRemove, {})) RemoveAllSignatureMoves(id);
+    StrengthenDecks(std::exchange(_cheats->StrongestDecks, {}), _cheats->DeckPowerForEveryone);
+    for (const int16_t id : std::exchange(_cheats->TriggersToAdd, {})) AddTrigger(id);
+    for (const int16_t id : std::exchange(_cheats->TriggersToRemove, {})) RemoveTrigger(id);
+    for (const int16_t id : std::exchange(_cheats->SmallerMaxStacks, {})) ShrinkMaxStack(id);
+  }
+
+ private:
+  void AddSignatureMove(int16_t playerId, SignatureMoveType type) {
+    for (GameEntity& player : _contexts.game.GetEntitiesWithPlayer(playerId)) {
+      const bool ignoresScoreBuff = player.hasSmash360() && player.smash360().MinBallScoreIgnoresScoreBuff;
+      RemoveAllSignatureMoves(playerId);
+      const TestMove* move = FindTestMove(type);
+      if (!move) continue;
+      player.ReplaceSignatureMoveMatchStats(std::make_shared<SignatureMoveMatchStats>(), move->MaxStack);
+      move->Give(player);
+      if (player.hasSmash360()) player.smash360().MinBallScoreIgnoresScoreBuff = ignoresScoreBuff;
+    }
+  }
+
+  void RemoveAllSignatureMoves(int16_t playerId) {
+    for (GameEntity& player : _contexts.game.GetEntitiesWithPlayer(playerId))
+      for (const auto move : kRemovableMoves)
+        if (player.Has(move.component)) player.RemoveComponent(move.component);
+  }
+
+  void StrengthenDecks(const std::vector<int16_t>& players, bool everyone) {
+    for (size_t i = 0; i < players.size(); ++i)
+      for (GameEntity& player : _contexts.game.GetEntitiesWithPlayer(players[i])) {
+        if (everyone)
+          player.ReplaceDeckPower(15);
+        else if (i < 2)
+          player.ReplaceDeckPower(i == 0 ? 20 : 10);
+        if (player.hasSignatureMoveTrigger()) player.RemoveSignatureMoveTrigger();
+      }
+  }
+
+  void AddTrigger(int16_t playerId) {
+    for (GameEntity& player : _contexts.game.GetEntitiesWithPlayer(playerId))
+      player.ReplaceSignatureMoveTrigger(true, 1);
+  }
+
+  void RemoveTrigger(int16_t playerId) {
+    for (GameEntity& player : _contexts.game.GetEntitiesWithPlayer(playerId))
+      if (player.hasSignatureMoveTrigger()) player.RemoveSignatureMoveTrigger();
+  }
+
+  void ShrinkMaxStack(int16_t playerId) {
+    for (GameEntity& player : _contexts.game.GetEntitiesWithPlayer(playerId)) {
+      if (player.hasCantKeepUp()) player.cantKeepUp().MaxStack = 3;
+      if (player.hasCantTouchThis()) player.cantTouchThis().MaxStack = 3;
+      if (player.hasEdgeStriker()) player.edgeStriker().MaxStack = 3;
+    }
+  }
+
+  void HandicapReach(int16_t playerId) {
+    for (GameEntity& player : _contexts.game.GetEntitiesWithPlayer(playerId)) player.isHandicappedReach(true);
+  }
+
+  void SlowDown(float factor) {
+    if (factor > 0) _contexts.game.timeScale().Factor = 1 / factor;
+  }
+
+  Contexts& _contexts;
+  const std::shared_ptr<ServerCheats> _cheats;
+  const std::shared_ptr<const GameplayConfig> _config;
+  const ecs::Group<GameStateEntity> _startGame;
+  const core::Connection _onHandicapReach, _onSlowdown;
+};
+
 }  // namespace
 
-ServerCheatsHandlerSystem::ServerCheatsHandlerSystem(Contexts& contexts, std::shared_ptr<ServerCheats> cheats,
-                                                     std::shared_ptr<const GameplayConfig> config)
-    : _contexts(contexts),
-      _cheats(std::move(cheats)),
-      _config(std::move(config)),
-      _startGame(contexts.gameState.GetGroup(GameStateMatcher::StartGame)),
-      _onHandicapReach(_cheats->OnHandicapReach.Add([this](int16_t playerId) { HandicapReach(playerId); })),
-      _onSlowdown(_cheats->OnCustomSlowdownFactor.Add([this](float factor) { SlowDown(factor); })) {}
-
-void ServerCheatsHandlerSystem::Execute() {
-  _contexts.time.DueIn(1);  // they are written at any time
-  if (!_startGame.IsEmpty())
-    for (const auto& [id, info] : _cheats->Stats)
-      PhysicsStatsOverrideUtils::OverridePlayer(_contexts.game, id, info, _cheats->CharacterConstants,
-                                                _config->CharacterCurves);
-  for (const auto& [id, type] : std::exchange(_cheats->SignatureMovesToAdd, {})) AddSignatureMove(id, type);
-  for (const int16_t id : std::exchange(_cheats->SignatureMovesToRemove, {})) RemoveAllSignatureMoves(id);
-  StrengthenDecks(std::exchange(_cheats->StrongestDecks, {}), _cheats->DeckPowerForEveryone);
-  for (const int16_t id : std::exchange(_cheats->TriggersToAdd, {})) AddTrigger(id);
-  for (const int16_t id : std::exchange(_cheats->TriggersToRemove, {})) RemoveTrigger(id);
-  for (const int16_t id : std::exchange(_cheats->SmallerMaxStacks, {})) ShrinkMaxStack(id);
-}
-
-void ServerCheatsHandlerSystem::AddSignatureMove(int16_t playerId, SignatureMoveType type) {
-  for (GameEntity& player : _contexts.game.GetEntitiesWithPlayer(playerId)) {
-    const bool ignoresScoreBuff = player.hasSmash360() && player.smash360().MinBallScoreIgnoresScoreBuff;
-    RemoveAllSignatureMoves(playerId);
-    const TestMove* move = FindTestMove(type);
-    if (!move) continue;
-    player.ReplaceSignatureMoveMatchStats(std::make_shared<SignatureMoveMatchStats>(), move->MaxStack);
-    move->Give(player);
-    if (player.hasSmash360()) player.smash360().MinBallScoreIgnoresScoreBuff = ignoresScoreBuff;
-  }
-}
-
-void ServerCheatsHandlerSystem::RemoveAllSignatureMoves(int16_t playerId) {
-  for (GameEntity& player : _contexts.game.GetEntitiesWithPlayer(playerId))
-    for (const auto move : kRemovableMoves)
-      if (player.Has(move.component)) player.RemoveComponent(move.component);
-}
-
-void ServerCheatsHandlerSystem::StrengthenDecks(const std::vector<int16_t>& players, bool everyone) {
-  for (size_t i = 0; i < players.size(); ++i)
-    for (GameEntity& player : _contexts.game.GetEntitiesWithPlayer(players[i])) {
-      if (everyone)
-        player.ReplaceDeckPower(15);
-      else if (i < 2)
-        player.ReplaceDeckPower(i == 0 ? 20 : 10);
-      if (player.hasSignatureMoveTrigger()) player.RemoveSignatureMoveTrigger();
-    }
-}
-
-void ServerCheatsHandlerSystem::AddTrigger(int16_t playerId) {
-  for (GameEntity& player : _contexts.game.GetEntitiesWithPlayer(playerId))
-    player.ReplaceSignatureMoveTrigger(true, 1);
-}
-
-void ServerCheatsHandlerSystem::RemoveTrigger(int16_t playerId) {
-  for (GameEntity& player : _contexts.game.GetEntitiesWithPlayer(playerId))
-    if (player.hasSignatureMoveTrigger()) player.RemoveSignatureMoveTrigger();
-}
-
-void ServerCheatsHandlerSystem::ShrinkMaxStack(int16_t playerId) {
-  for (GameEntity& player : _contexts.game.GetEntitiesWithPlayer(playerId)) {
-    if (player.hasCantKeepUp()) player.cantKeepUp().MaxStack = 3;
-    if (player.hasCantTouchThis()) player.cantTouchThis().MaxStack = 3;
-    if (player.hasEdgeStriker()) player.edgeStriker().MaxStack = 3;
-  }
-}
-
-void ServerCheatsHandlerSystem::HandicapReach(int16_t playerId) {
-  for (GameEntity& player : _contexts.game.GetEntitiesWithPlayer(playerId)) player.isHandicappedReach(true);
-}
-
-void ServerCheatsHandlerSystem::SlowDown(float factor) {
-  if (factor > 0) _contexts.game.timeScale().Factor = 1 / factor;
+void RegisterServerCheatsHandlerSystem(SystemRegistry& registry) {
+  AddSystem<ServerCheatsHandlerSystem>(registry, [](MatchBuild& build) -> std::shared_ptr<ecs::ISystem> {
+    auto cheats = build.Services.Find<ServerCheats>();
+    if (!cheats) return nullptr;
+    return std::make_shared<ServerCheatsHandlerSystem>(build.Contexts, std::move(cheats), build.Config);
+  });
 }
 
 }  // namespace match

@@ -1,5 +1,7 @@
 #pragma once
 
+#include "match/simulation/systems/match_build.h"
+
 namespace match {
 
 // How the server judges its players' inputs, and what it tells of the match when it warns about them.
@@ -9,6 +11,11 @@ struct ServerInputConfig {
   bool RejectInputOnTickHackDetection = false;  // else clients further ahead are only counted
 
   std::string MatchId, TourId, Region;
+
+  static ServerInputConfig Of(const MatchBuild& build) {
+    const auto config = build.Services.Find<ServerInputConfig>();
+    return config ? *config : ServerInputConfig();
+  }
 };
 
 }  // namespace match

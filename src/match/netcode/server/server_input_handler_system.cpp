@@ -1,6 +1,7 @@
-#include "match/netcode/server/server_input_handler_system.h"
-
+#include "engine/core/event.h"
 #include "foundation/metrics/metrics_reporters.h"
+#include "match/ecs/group.h"
+#include "match/ecs/system.h"
 #include "match/model/components/clock_component.h"
 #include "match/model/components/player_component.h"
 #include "match/model/components/rally_counter_component.h"
@@ -12,13 +13,47 @@
 #include "match/model/replay_context.h"
 #include "match/netcode/input_message.h"
 #include "match/netcode/match_relay.h"
+#include "match/netcode/server/add_relay_system.h"
+#include "match/netcode/server/latest_tick.h"
 #include "match/netcode/server/pre_inputs.h"
 #include "match/netcode/server/received_input_check.h"
 #include "match/netcode/server/server_input_config.h"
+#include "match/simulation/systems/add_system.h"
+#include "platform/modules/enrichers.h"
 
 namespace match {
 
 namespace {
+
+// Keeps what players send until it is their turn: one tick's inputs of a player in each step, however far
+// ahead they lie. Inputs that came too late are answered with the player's state.
+class ServerInputHandlerSystem : public ecs::IExecuteSystem {
+ public:
+  ServerInputHandlerSystem(Contexts& contexts, const std::shared_ptr<IMatchRelay>& relay,
+                           const ServerInputConfig& config);
+  void Execute() override;
+
+  // Between two steps. Nothing in a message can fail.
+  void CreateInputs(const InputMessage& message);
+  void CreatePlayerStateResync(int16_t playerId);
+
+ private:
+  struct Kind;
+  static const Kind kKinds[];
+
+  template <class Input>
+  void Receive(const Kind& kind, const Input& input, std::optional<int32_t> rally);
+  void Release(const GameEntity& player);
+  void Discard(InputEntity& late, const GameEntity& player);
+  void Warn(std::string_view text, logging::Values values) const;
+
+  Contexts& _contexts;
+  const LatestTick _latestTick;
+  const ecs::Group<GameEntity> _players;
+  const ecs::Group<GameStateEntity> _runningGame;
+  const platform::FieldEnricher _matchId;
+  const core::Connection _onInputs, _onResync;
+};
 
 std::string WrongRally(const std::string& kind) {
   return "Ignore wrong rally pre " + kind +
@@ -38,8 +73,6 @@ std::string Describe(const InputEntity& entity, const InputContext& context) {
     if (entity.Has(component)) text.append(text.back() == '(' ? "" : ", ").append(names[component]);
   return text + ")";
 }
-
-}  // namespace
 
 struct ServerInputHandlerSystem::Kind {
   std::string WrongRally, Duplicated;  // Duplicated is empty where several may wait for their turn
@@ -162,6 +195,12 @@ void ServerInputHandlerSystem::Discard(InputEntity& late, const GameEntity& play
       {Describe(late, _contexts.input), id, late.clock().Tick, now});
   CreateIdentityInput(_contexts.input, now, id);
   late.Destroy();
+}
+
+}  // namespace
+
+void RegisterServerInputHandlerSystem(SystemRegistry& registry) {
+  AddRelaySystem<ServerInputHandlerSystem>(registry, ServerInputConfig::Of);
 }
 
 }  // namespace match

@@ -1,20 +1,36 @@
-#include "match/netcode/server/spectator_join_system.h"
-
+#include "engine/core/event.h"
+#include "match/ecs/system.h"
 #include "match/model/contexts.h"
 #include "match/model/game_context.h"
 #include "match/netcode/match_relay.h"
+#include "match/netcode/server/add_relay_system.h"
+#include "match/simulation/systems/add_system.h"
 
 namespace match {
 
-SpectatorJoinSystem::SpectatorJoinSystem(Contexts& contexts, const std::shared_ptr<IMatchRelay>& relay)
-    : _contexts(contexts),
-      _onJoin(relay->OnSpectatorJoin.Add([this](int16_t id) { SpectatorJoined(id); })),
-      _onLeft(relay->OnSpectatorLeft.Add([this](int16_t id) { SpectatorLeft(id); })) {}
+namespace {
 
-void SpectatorJoinSystem::SpectatorJoined(int16_t id) { _contexts.game.CreateEntity().AddSpectator(id); }
+// Keeps an entity for each spectator, so that states are sent to them too. They come and go between the
+// steps.
+class SpectatorJoinSystem : public ecs::ISystem {
+ public:
+  SpectatorJoinSystem(Contexts& contexts, const std::shared_ptr<IMatchRelay>& relay)
+      : _contexts(contexts),
+        _onJoin(relay->OnSpectatorJoin.Add([this](int16_t id) { SpectatorJoined(id); })),
+        _onLeft(relay->OnSpectatorLeft.Add([this](int16_t id) { SpectatorLeft(id); })) {}
 
-void SpectatorJoinSystem::SpectatorLeft(int16_t id) {
-  for (GameEntity& spectator : _contexts.game.GetEntitiesWithSpectator(id)) spectator.Destroy();
-}
+ private:
+  void SpectatorJoined(int16_t id) { _contexts.game.CreateEntity().AddSpectator(id); }
+  void SpectatorLeft(int16_t id) {
+    for (GameEntity& spectator : _contexts.game.GetEntitiesWithSpectator(id)) spectator.Destroy();
+  }
+
+  Contexts& _contexts;
+  const core::Connection _onJoin, _onLeft;
+};
+
+}  // namespace
+
+void RegisterSpectatorJoinSystem(SystemRegistry& registry) { AddRelaySystem<SpectatorJoinSystem>(registry); }
 
 }  // namespace match

@@ -37,6 +37,7 @@
 #include "match/simulation/config/gameplay_remote_config.h"
 #include "match/simulation/config/official_review.h"
 #include "match/simulation/config/rules.h"
+#include "match/simulation/systems/add_system.h"
 #include "match/simulation/trajectory/new_rudara_ball_trajectory.h"
 
 namespace match {
@@ -306,6 +307,13 @@ void BotAfterStrokeSystem::Execute() {
     _contexts.time.DueIn(left);
     if (left <= 0) CreateApprovedInput(_contexts).AddPreIdentityInput(tick, bot.player().Id);
   }
+}
+
+void RegisterBotStrokeSystems(SystemRegistry& registry) {
+  AddSystems<BotAfterStrokeSystem, BotPreNoStrokeInputSystem>(registry);
+  AddSystem<BotPreStrokeInputSystem>(registry, [](MatchBuild& build) {
+    return std::make_shared<BotPreStrokeInputSystem>(build.Contexts, build.Config, build.RemoteConfig);
+  });
 }
 
 }  // namespace match

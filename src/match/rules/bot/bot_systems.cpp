@@ -1,12 +1,9 @@
-#include "match/rules/bot/bot_systems.h"
-
-#include "match/rules/bot/bot_movement_systems.h"
-#include "match/rules/bot/bot_serve_systems.h"
-#include "match/rules/bot/bot_stroke_systems.h"
-#include "match/simulation/systems/add_system.h"
+#include "match/simulation/systems/system_registry.h"
 
 namespace match {
 
+// Bots play on the server. They send the inputs that a player's device would send; without bots the systems
+// find nothing to do.
 void RegisterBotSystems(SystemRegistry& registry) {
   static const FeatureOrder features[] = {
       {"BotPreInputSystems",
@@ -16,17 +13,7 @@ void RegisterBotSystems(SystemRegistry& registry) {
         "BotPreNoStrokeInputSystem"}},
   };
   RegisterFeatures(registry, features);
-
-  AddSystem<BotAfterStrokeSystem>(registry);
-  AddSystem<BotPreReceiveBallInputSystem>(registry);
-  AddSystem<BotPreThrowInputSystem>(registry);
-  AddSystem<BotPreTimeToOpponentStrikelInputSystem>(registry);
-  AddSystem<BotPreMoveOnWalkSystem>(registry);
-  AddSystem<BotPreMoveOnServeReceiveSystem>(registry);
-  AddSystem<BotPreNoStrokeInputSystem>(registry);
-  AddSystem<BotPreStrokeInputSystem>(registry, [](MatchBuild& build) {
-    return std::make_shared<BotPreStrokeInputSystem>(build.Contexts, build.Config, build.RemoteConfig);
-  });
+  REGISTER_SYSTEMS(registry, RegisterBotMovementSystems, RegisterBotServeSystems, RegisterBotStrokeSystems);
 }
 
 }  // namespace match

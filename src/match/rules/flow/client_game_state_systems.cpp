@@ -11,6 +11,7 @@
 #include "match/model/game_state_matcher.h"
 #include "match/model/remote_state_context.h"
 #include "match/model/remote_state_matcher.h"
+#include "match/simulation/systems/add_system.h"
 
 namespace match {
 
@@ -103,6 +104,22 @@ bool ClientFlagMirrorSystem::Filter(GameStateEntity& entity) { return entity.isG
 void ClientFlagMirrorSystem::ExecuteOn(const std::vector<GameStateEntity*>& predicted) {
   for (const GameStateEntity* state : predicted)
     for (GameStateEntity& local : _localStates) local.SetFlag(_flag, state->Has(_flag));
+}
+
+void RegisterClientGameStateSystems(SystemRegistry& registry) {
+  AddSystem<ClientGameStateSystem>(registry);
+  const auto mirror = [&](SystemId id, std::initializer_list<ecs::Holding<GameStateEntity>> flags) {
+    registry.Add(id, [flags = std::vector(flags)](MatchBuild& build) {
+      auto mirrors = std::make_shared<ecs::Feature>();
+      for (const auto flag : flags)
+        mirrors->Add(std::make_shared<ClientFlagMirrorSystem>(build.Contexts, flag));
+      return mirrors;
+    });
+  };
+  mirror("ClientFaultSystem", {S::Fault});
+  mirror("ClientIntermissionSystem", {S::Intermission});
+  mirror("ClientLetSystem", {S::Let});
+  mirror("ClientOfficialReviewSystem", {S::OfficialReview, S::NoReview});
 }
 
 }  // namespace match

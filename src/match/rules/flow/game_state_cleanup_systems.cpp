@@ -1,30 +1,58 @@
-#include "match/rules/flow/game_state_cleanup_systems.h"
-
+#include "match/ecs/group.h"
+#include "match/ecs/system.h"
 #include "match/model/contexts.h"
 #include "match/model/game_state_context.h"
 #include "match/model/game_state_matcher.h"
+#include "match/simulation/systems/add_system.h"
 
+// Orders to the flow live for one step, from the system that gives them to the next step's run of the flow.
 namespace match {
 
-StartRallyCleanupSystem::StartRallyCleanupSystem(Contexts& contexts)
-    : _startRally(contexts.gameState.GetGroup(GameStateMatcher::StartRally)) {}
+namespace {
 
-void StartRallyCleanupSystem::Execute() {
-  for (GameStateEntity& state : _startRally) state.RemoveStartRally();
-}
+class StartRallyCleanupSystem : public ecs::IExecuteSystem {
+ public:
+  explicit StartRallyCleanupSystem(Contexts& contexts)
+      : _startRally(contexts.gameState.GetGroup(GameStateMatcher::StartRally)) {}
 
-RetryServeCleanupSystem::RetryServeCleanupSystem(Contexts& contexts)
-    : _retryServe(contexts.gameState.GetGroup(GameStateMatcher::RetryServe)) {}
+  void Execute() override {
+    for (GameStateEntity& state : _startRally) state.RemoveStartRally();
+  }
 
-void RetryServeCleanupSystem::Execute() {
-  for (GameStateEntity& state : _retryServe) state.RemoveRetryServe();
-}
+ private:
+  const ecs::Group<GameStateEntity> _startRally;
+};
 
-ThrowMissedCleanupSystem::ThrowMissedCleanupSystem(Contexts& contexts)
-    : _throwMissed(contexts.gameState.GetGroup(GameStateMatcher::ThrowMissed)) {}
+class RetryServeCleanupSystem : public ecs::IExecuteSystem {
+ public:
+  explicit RetryServeCleanupSystem(Contexts& contexts)
+      : _retryServe(contexts.gameState.GetGroup(GameStateMatcher::RetryServe)) {}
 
-void ThrowMissedCleanupSystem::Execute() {
-  for (GameStateEntity& state : _throwMissed) state.isThrowMissed(false);
+  void Execute() override {
+    for (GameStateEntity& state : _retryServe) state.RemoveRetryServe();
+  }
+
+ private:
+  const ecs::Group<GameStateEntity> _retryServe;
+};
+
+class ThrowMissedCleanupSystem : public ecs::IExecuteSystem {
+ public:
+  explicit ThrowMissedCleanupSystem(Contexts& contexts)
+      : _throwMissed(contexts.gameState.GetGroup(GameStateMatcher::ThrowMissed)) {}
+
+  void Execute() override {
+    for (GameStateEntity& state : _throwMissed) state.isThrowMissed(false);
+  }
+
+ private:
+  const ecs::Group<GameStateEntity> _throwMissed;
+};
+
+}  // namespace
+
+void RegisterGameStateCleanupSystems(SystemRegistry& registry) {
+  AddSystems<StartRallyCleanupSystem, RetryServeCleanupSystem, ThrowMissedCleanupSystem>(registry);
 }
 
 }  // namespace match

@@ -11,6 +11,7 @@
 #include "match/model/game_state_context.h"
 #include "match/model/game_state_matcher.h"
 #include "match/simulation/config/rules.h"
+#include "match/simulation/systems/add_system.h"
 
 namespace match {
 
@@ -77,6 +78,10 @@ void PracticeInboundsUpdateSystem::Execute() {
         area.rect().Value = rules.GetRallyWalkableArea(team);
     }
   }
+}
+
+void RegisterInboundsUpdateSystem(SystemRegistry& registry) {
+  AddSystems<InboundsUpdateSystem, PracticeInboundsUpdateSystem>(registry);
 }
 
 }  // namespace match

@@ -32,6 +32,7 @@
 #include "match/rules/match_end.h"
 #include "match/simulation/config/court_terrain_properties.h"
 #include "match/simulation/config/rules.h"
+#include "match/simulation/systems/add_system.h"
 
 namespace match {
 
@@ -182,6 +183,14 @@ IndividualMatchStats MatchEndServerSystem::GetMatchStats(const GameEntity& playe
     stats.StaminaConsumed = player.stamina().ConsumedValue;
   }
   return stats;
+}
+
+void RegisterMatchEndServerSystem(SystemRegistry& registry) {
+  AddSystem<MatchEndServerSystem>(registry, [](MatchBuild& build) {
+    const auto limits = build.Services.Find<StuckMatchLimits>();
+    return std::make_shared<MatchEndServerSystem>(build.Contexts, build.Services.Get<IGameplayMatchServer>(),
+                                                  limits ? *limits : StuckMatchLimits());
+  });
 }
 
 }  // namespace match

@@ -1,6 +1,6 @@
-#include "match/rules/flow/receive_position_timeout_systems.h"
-
 #include "engine/core/numbers.h"
+#include "match/ecs/group.h"
+#include "match/ecs/system.h"
 #include "match/model/components/stroke_delay_component.h"
 #include "match/model/components/team_component.h"
 #include "match/model/contexts.h"
@@ -12,37 +12,63 @@
 #include "match/model/timeout_matcher.h"
 #include "match/simulation/config/gameplay_remote_config.h"
 #include "match/simulation/server/approved_inputs.h"
+#include "match/simulation/systems/add_system.h"
 
+// How long the receiving team has to say where it will meet the ball. When it doesn't, that is decided for
+// it.
 namespace match {
+
+namespace {
 
 using T = TimeoutMatcher;
 
-ReceivePositionTimeoutCreateSystem::ReceivePositionTimeoutCreateSystem(
-    Contexts& contexts, std::shared_ptr<const GameplayRemoteConfig> remoteConfig)
-    : _contexts(contexts),
-      _remoteConfig(std::move(remoteConfig)),
-      _strokes(contexts.timeout.GetGroup(T::AllOf(T::StrokeDelay, T::Expired))) {}
+class ReceivePositionTimeoutCreateSystem : public ecs::IExecuteSystem {
+ public:
+  ReceivePositionTimeoutCreateSystem(Contexts& contexts,
+                                     std::shared_ptr<const GameplayRemoteConfig> remoteConfig)
+      : _contexts(contexts),
+        _remoteConfig(std::move(remoteConfig)),
+        _strokes(contexts.timeout.GetGroup(T::AllOf(T::StrokeDelay, T::Expired))) {}
 
-void ReceivePositionTimeoutCreateSystem::Execute() {
-  for (const TimeoutEntity& stroke : _strokes) {
-    const int32_t ticks =
-        core::SecondsToTicks(_remoteConfig->ReceiveLatencyTolerance, _contexts.time.FixedStep);
-    const StrokeDelayComponent& delay = stroke.strokeDelay();
-    const GameEntity& striker = _contexts.game.GetEntitiesWithPlayer(delay.PlayerId).Single();
-    TimeoutEntity& timeout = _contexts.timeout.CreateEntity();
-    timeout.AddReceivePositionTimeout(delay.BallId, striker.team().GetOpponentTeam(), ticks);
-    timeout.AddFixedTimer(ticks);
-    timeout.isDestroyWhenExpired(true);
+  void Execute() override {
+    for (const TimeoutEntity& stroke : _strokes) {
+      const int32_t ticks =
+          core::SecondsToTicks(_remoteConfig->ReceiveLatencyTolerance, _contexts.time.FixedStep);
+      const StrokeDelayComponent& delay = stroke.strokeDelay();
+      const GameEntity& striker = _contexts.game.GetEntitiesWithPlayer(delay.PlayerId).Single();
+      TimeoutEntity& timeout = _contexts.timeout.CreateEntity();
+      timeout.AddReceivePositionTimeout(delay.BallId, striker.team().GetOpponentTeam(), ticks);
+      timeout.AddFixedTimer(ticks);
+      timeout.isDestroyWhenExpired(true);
+    }
   }
-}
 
-ReceivePositionTimeoutCancelSystem::ReceivePositionTimeoutCancelSystem(Contexts& contexts)
-    : _receives(ApprovedInputs(contexts, InputMatcher::PreReceiveBallInput)),
-      _timeouts(contexts.timeout.GetGroup(T::ReceivePositionTimeout)) {}
+ private:
+  Contexts& _contexts;
+  const std::shared_ptr<const GameplayRemoteConfig> _remoteConfig;
+  const ecs::Group<TimeoutEntity> _strokes;
+};
 
-void ReceivePositionTimeoutCancelSystem::Execute() {
-  if (_receives.IsEmpty()) return;
-  for (TimeoutEntity& timeout : _timeouts) timeout.Destroy();
+class ReceivePositionTimeoutCancelSystem : public ecs::IExecuteSystem {
+ public:
+  explicit ReceivePositionTimeoutCancelSystem(Contexts& contexts)
+      : _receives(ApprovedInputs(contexts, InputMatcher::PreReceiveBallInput)),
+        _timeouts(contexts.timeout.GetGroup(T::ReceivePositionTimeout)) {}
+
+  void Execute() override {
+    if (_receives.IsEmpty()) return;
+    for (TimeoutEntity& timeout : _timeouts) timeout.Destroy();
+  }
+
+ private:
+  const ecs::Group<InputEntity> _receives;
+  const ecs::Group<TimeoutEntity> _timeouts;
+};
+
+}  // namespace
+
+void RegisterReceivePositionTimeoutSystems(SystemRegistry& registry) {
+  AddSystems<ReceivePositionTimeoutCreateSystem, ReceivePositionTimeoutCancelSystem>(registry);
 }
 
 }  // namespace match

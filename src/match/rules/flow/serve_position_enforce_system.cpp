@@ -1,6 +1,6 @@
-#include "match/rules/flow/serve_position_enforce_system.h"
-
+#include "match/ecs/group.h"
 #include "match/ecs/remove_present.h"
+#include "match/ecs/system.h"
 #include "match/model/components/rules_component.h"
 #include "match/model/components/score_component.h"
 #include "match/model/components/team_component.h"
@@ -11,6 +11,7 @@
 #include "match/model/game_state_matcher.h"
 #include "match/rules/skills/character_buff_reset_systems.h"
 #include "match/simulation/config/rules.h"
+#include "match/simulation/systems/add_system.h"
 
 namespace match {
 
@@ -37,26 +38,40 @@ void ResetBall(GameEntity& ball) {
                             M::ExpectedReceiver, M::EstimatedStrokeContact, M::Serving, M::Throw});
 }
 
+// Before each serve, puts the players where the rules want them and takes the ball out of play.
+class ServePositionEnforceSystem : public ecs::IExecuteSystem {
+ public:
+  explicit ServePositionEnforceSystem(Contexts& contexts)
+      : _goToService(contexts.gameState.GetGroup(
+            GameStateMatcher::AllOf(GameStateMatcher::Score, GameStateMatcher::Rules)
+                .AndAnyOf(GameStateMatcher::StartRally, GameStateMatcher::RetryServe))),
+        _servers(contexts.game.GetGroup(M::AllOf(M::Team, M::Server))),
+        _receivers(contexts.game.GetGroup(M::Team.NoneOf(M::Server))),
+        _balls(contexts.game.GetGroup(M::Ball)) {}
+
+  void Execute() override {
+    for (GameStateEntity& state : _goToService) {
+      const Rules& rules = *state.rules().Rules;
+      const int32_t a = state.score().ScoreTeamA, b = state.score().ScoreTeamB;
+      for (GameEntity& server : _servers)
+        ResetPlayer(server, rules.GetServerPosition(a, b, server.team().Team));
+      for (GameEntity& receiver : _receivers)
+        ResetPlayer(receiver, rules.GetServeReceiverPosition(a, b, receiver.team().Team));
+      ResetBall(_balls.Single());
+    }
+  }
+
+ private:
+  const ecs::Group<GameStateEntity> _goToService;
+  const ecs::Group<GameEntity> _servers;
+  const ecs::Group<GameEntity> _receivers;
+  const ecs::Group<GameEntity> _balls;
+};
+
 }  // namespace
 
-ServePositionEnforceSystem::ServePositionEnforceSystem(Contexts& contexts)
-    : _goToService(contexts.gameState.GetGroup(
-          GameStateMatcher::AllOf(GameStateMatcher::Score, GameStateMatcher::Rules)
-              .AndAnyOf(GameStateMatcher::StartRally, GameStateMatcher::RetryServe))),
-      _servers(contexts.game.GetGroup(M::AllOf(M::Team, M::Server))),
-      _receivers(contexts.game.GetGroup(M::Team.NoneOf(M::Server))),
-      _balls(contexts.game.GetGroup(M::Ball)) {}
-
-void ServePositionEnforceSystem::Execute() {
-  for (GameStateEntity& state : _goToService) {
-    const Rules& rules = *state.rules().Rules;
-    const int32_t a = state.score().ScoreTeamA, b = state.score().ScoreTeamB;
-    for (GameEntity& server : _servers)
-      ResetPlayer(server, rules.GetServerPosition(a, b, server.team().Team));
-    for (GameEntity& receiver : _receivers)
-      ResetPlayer(receiver, rules.GetServeReceiverPosition(a, b, receiver.team().Team));
-    ResetBall(_balls.Single());
-  }
+void RegisterServePositionEnforceSystem(SystemRegistry& registry) {
+  AddSystem<ServePositionEnforceSystem>(registry);
 }
 
 }  // namespace match

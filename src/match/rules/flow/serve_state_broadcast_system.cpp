@@ -1,5 +1,5 @@
-#include "match/rules/flow/serve_state_broadcast_system.h"
-
+#include "match/ecs/group.h"
+#include "match/ecs/system.h"
 #include "match/model/components/ball_component.h"
 #include "match/model/components/boosters_component.h"
 #include "match/model/components/player_component.h"
@@ -10,47 +10,69 @@
 #include "match/model/game_state_context.h"
 #include "match/model/game_state_matcher.h"
 #include "match/model/remote_state_context.h"
+#include "match/simulation/systems/add_system.h"
 
 namespace match {
 
-ServeStateBroadcastSystem::ServeStateBroadcastSystem(Contexts& contexts)
-    : _contexts(contexts),
-      _serve(contexts.gameState.GetGroup(GameStateMatcher::AllOf(GameStateMatcher::GameState)
-                                             .AndAnyOf(GameStateMatcher::RetryServe,
-                                                       GameStateMatcher::StartRally,
-                                                       GameStateMatcher::ThrowMissed))),
-      _players(contexts.game.GetGroup(GameMatcher::Player)),
-      _spectators(contexts.game.GetGroup(GameMatcher::Spectator)),
-      _balls(contexts.game.GetGroup(GameMatcher::Ball)),
-      _boosters(contexts.game.GetGroup(GameMatcher::Boosters)) {}
+namespace {
 
-void ServeStateBroadcastSystem::Execute() {
-  if (_serve.IsEmpty()) return;
-  for (GameEntity& player : _players) {
-    const int32_t recipient = player.player().Id;
-    SendTo(recipient, true);
-    for (GameEntity& holder : _boosters) {
+// At each serve everyone gets the whole state of players and balls, which the set-up moves at once. Players
+// drop their predictions with it.
+class ServeStateBroadcastSystem : public ecs::IExecuteSystem {
+ public:
+  explicit ServeStateBroadcastSystem(Contexts& contexts)
+      : _contexts(contexts),
+        _serve(contexts.gameState.GetGroup(GameStateMatcher::AllOf(GameStateMatcher::GameState)
+                                               .AndAnyOf(GameStateMatcher::RetryServe,
+                                                         GameStateMatcher::StartRally,
+                                                         GameStateMatcher::ThrowMissed))),
+        _players(contexts.game.GetGroup(GameMatcher::Player)),
+        _spectators(contexts.game.GetGroup(GameMatcher::Spectator)),
+        _balls(contexts.game.GetGroup(GameMatcher::Ball)),
+        _boosters(contexts.game.GetGroup(GameMatcher::Boosters)) {}
+
+  void Execute() override {
+    if (_serve.IsEmpty()) return;
+    for (GameEntity& player : _players) {
+      const int32_t recipient = player.player().Id;
+      SendTo(recipient, true);
+      for (GameEntity& holder : _boosters) {
+        RemoteStateEntity& request = _contexts.remoteState.CreateEntity();
+        request.AddResyncRecipient(recipient);
+        const BoostersComponent& boosters = holder.boosters();
+        request.AddResyncBoosters(boosters.GetPlayerBoosterIDs(), boosters.OwnerId);
+      }
+    }
+    for (GameEntity& spectator : _spectators) SendTo(spectator.spectator().Id, false);
+  }
+
+ private:
+  void SendTo(int32_t recipient, bool wipeout) {
+    for (GameEntity& player : _players) {
       RemoteStateEntity& request = _contexts.remoteState.CreateEntity();
       request.AddResyncRecipient(recipient);
-      const BoostersComponent& boosters = holder.boosters();
-      request.AddResyncBoosters(boosters.GetPlayerBoosterIDs(), boosters.OwnerId);
+      request.AddResyncPlayer(player.player().Id);
+      request.isWipeout(wipeout);
+    }
+    for (GameEntity& ball : _balls) {
+      RemoteStateEntity& request = _contexts.remoteState.CreateEntity();
+      request.AddResyncRecipient(recipient);
+      request.AddResyncBall(ball.ball().Id);
     }
   }
-  for (GameEntity& spectator : _spectators) SendTo(spectator.spectator().Id, false);
-}
 
-void ServeStateBroadcastSystem::SendTo(int32_t recipient, bool wipeout) {
-  for (GameEntity& player : _players) {
-    RemoteStateEntity& request = _contexts.remoteState.CreateEntity();
-    request.AddResyncRecipient(recipient);
-    request.AddResyncPlayer(player.player().Id);
-    request.isWipeout(wipeout);
-  }
-  for (GameEntity& ball : _balls) {
-    RemoteStateEntity& request = _contexts.remoteState.CreateEntity();
-    request.AddResyncRecipient(recipient);
-    request.AddResyncBall(ball.ball().Id);
-  }
+  Contexts& _contexts;
+  const ecs::Group<GameStateEntity> _serve;
+  const ecs::Group<GameEntity> _players;
+  const ecs::Group<GameEntity> _spectators;
+  const ecs::Group<GameEntity> _balls;
+  const ecs::Group<GameEntity> _boosters;
+};
+
+}  // namespace
+
+void RegisterServeStateBroadcastSystem(SystemRegistry& registry) {
+  AddSystem<ServeStateBroadcastSystem>(registry);
 }
 
 }  // namespace match

@@ -1,6 +1,6 @@
-#include "match/rules/flow/string_skill_systems.h"
-
+#include "match/ecs/group.h"
 #include "match/ecs/remove_present.h"
+#include "match/ecs/system.h"
 #include "match/model/components/gameplay_attributes_component.h"
 #include "match/model/components/match_stats_string_skills_points_component.h"
 #include "match/model/components/owner_component.h"
@@ -14,73 +14,121 @@
 #include "match/model/timeout_matcher.h"
 #include "match/rules/flow/flight_end.h"
 #include "match/simulation/config/gameplay_attributes.h"
+#include "match/simulation/systems/add_system.h"
 
+// For the match's statistics: the rallies that each player won after a string skill had helped in them. The
+// marks of the rally under way stand on the player's statistics entity.
 namespace match {
+
+namespace {
 
 using S = GameStateMatcher;
 
-StringSkillOccurrenceKeepSystem::StringSkillOccurrenceKeepSystem(Contexts& contexts)
-    : _contexts(contexts),
-      _strokes(contexts.timeout.GetGroup(
-          TimeoutMatcher::AllOf(TimeoutMatcher::StrokeDelay, TimeoutMatcher::Expired))) {}
+// Marks the skills at work when a stroke is applied.
+class StringSkillOccurrenceKeepSystem : public ecs::IExecuteSystem {
+ public:
+  explicit StringSkillOccurrenceKeepSystem(Contexts& contexts)
+      : _contexts(contexts),
+        _strokes(contexts.timeout.GetGroup(
+            TimeoutMatcher::AllOf(TimeoutMatcher::StrokeDelay, TimeoutMatcher::Expired))) {}
 
-void StringSkillOccurrenceKeepSystem::Execute() {
-  for (const TimeoutEntity& stroke : _strokes) {
-    const int32_t id = stroke.strokeDelay().PlayerId;
-    for (const GameEntity& player : _contexts.game.GetEntitiesWithPlayer(id)) {
-      for (GameStateEntity& stats : _contexts.gameState.GetEntitiesWithMatchStatsStringSkillsPoints(id)) {
-        if (player.isLongCatchBoost()) stats.isLongCatchRally(true);
-        if (player.hasQuickCatch()) stats.isQuickCatchRally(true);
-        if (player.hasPowerBuff()) stats.isPowerBuffRally(true);
+  void Execute() override {
+    for (const TimeoutEntity& stroke : _strokes) {
+      const int32_t id = stroke.strokeDelay().PlayerId;
+      for (const GameEntity& player : _contexts.game.GetEntitiesWithPlayer(id)) {
+        for (GameStateEntity& stats : _contexts.gameState.GetEntitiesWithMatchStatsStringSkillsPoints(id)) {
+          if (player.isLongCatchBoost()) stats.isLongCatchRally(true);
+          if (player.hasQuickCatch()) stats.isQuickCatchRally(true);
+          if (player.hasPowerBuff()) stats.isPowerBuffRally(true);
+        }
       }
     }
   }
-}
 
-StringSkillOccurenceSystem::StringSkillOccurenceSystem(Contexts& contexts)
-    : _contexts(contexts),
-      _points(contexts.gameState.GetGroup(S::Point)),
-      _wonFlights(WinningFlights(contexts.timeout)) {}
+ private:
+  Contexts& _contexts;
+  const ecs::Group<TimeoutEntity> _strokes;
+};
 
-void StringSkillOccurenceSystem::Execute() {
-  if (_points.IsEmpty()) return;
-  for (const TimeoutEntity& flight : _wonFlights) {
-    const int32_t winner = flight.owner().Id;
-    for (GameStateEntity& entity : _contexts.gameState.GetEntitiesWithMatchStatsStringSkillsPoints(winner)) {
-      MatchStatsStringSkillsPointsComponent& points = entity.matchStatsStringSkillsPoints();
-      points.LongCatch += entity.isLongCatchRally();
-      points.QuickCatch += entity.isQuickCatchRally();
-      points.PowerBuff += entity.isPowerBuffRally();
+// Counts the winner's marks.
+class StringSkillOccurenceSystem : public ecs::IExecuteSystem {
+ public:
+  explicit StringSkillOccurenceSystem(Contexts& contexts)
+      : _contexts(contexts),
+        _points(contexts.gameState.GetGroup(S::Point)),
+        _wonFlights(WinningFlights(contexts.timeout)) {}
+
+  void Execute() override {
+    if (_points.IsEmpty()) return;
+    for (const TimeoutEntity& flight : _wonFlights) {
+      const int32_t winner = flight.owner().Id;
+      for (GameStateEntity& entity :
+           _contexts.gameState.GetEntitiesWithMatchStatsStringSkillsPoints(winner)) {
+        MatchStatsStringSkillsPointsComponent& points = entity.matchStatsStringSkillsPoints();
+        points.LongCatch += entity.isLongCatchRally();
+        points.QuickCatch += entity.isQuickCatchRally();
+        points.PowerBuff += entity.isPowerBuffRally();
+      }
     }
   }
-}
 
-StringSkillOcurrenceResetSystem::StringSkillOcurrenceResetSystem(Contexts& contexts)
-    : _points(contexts.gameState.GetGroup(S::Point)),
-      _startRally(contexts.gameState.GetGroup(S::StartRally)),
-      _marked(
-          contexts.gameState.GetGroup(S::AnyOf(S::LongCatchRally, S::QuickCatchRally, S::PowerBuffRally))),
-      _wonFlights(WinningFlights(contexts.timeout)) {}
+ private:
+  Contexts& _contexts;
+  const ecs::Group<GameStateEntity> _points;
+  const ecs::Group<TimeoutEntity> _wonFlights;
+};
 
-void StringSkillOcurrenceResetSystem::Execute() {
-  const bool isCounted = !_points.IsEmpty() && !_wonFlights.IsEmpty();
-  if (!isCounted && _startRally.IsEmpty()) return;
-  for (GameStateEntity& stats : _marked)
-    ecs::RemovePresent(stats, {S::LongCatchRally, S::QuickCatchRally, S::PowerBuffRally});
-}
+// Clears all marks once they are counted, and when a rally starts: the last one may have ended in an error.
+class StringSkillOcurrenceResetSystem : public ecs::IExecuteSystem {
+ public:
+  explicit StringSkillOcurrenceResetSystem(Contexts& contexts)
+      : _points(contexts.gameState.GetGroup(S::Point)),
+        _startRally(contexts.gameState.GetGroup(S::StartRally)),
+        _marked(
+            contexts.gameState.GetGroup(S::AnyOf(S::LongCatchRally, S::QuickCatchRally, S::PowerBuffRally))),
+        _wonFlights(WinningFlights(contexts.timeout)) {}
 
-StringsEffectResetSystem::StringsEffectResetSystem(Contexts& contexts)
-    : _startRally(contexts.gameState.GetGroup(S::StartRally)),
-      _players(
-          contexts.game.GetGroup(GameMatcher::AllOf(GameMatcher::Player, GameMatcher::GameplayAttributes))) {}
-
-void StringsEffectResetSystem::Execute() {
-  if (_startRally.IsEmpty()) return;
-  for (const GameEntity& player : _players) {
-    SkillsAttributes& strings = player.gameplayAttributes().CharacterAttributes->StringSkillsAttributes();
-    strings.LongCatch.ResetUsage();
-    strings.QuickCatch.ResetUsage();
+  void Execute() override {
+    const bool isCounted = !_points.IsEmpty() && !_wonFlights.IsEmpty();
+    if (!isCounted && _startRally.IsEmpty()) return;
+    for (GameStateEntity& stats : _marked)
+      ecs::RemovePresent(stats, {S::LongCatchRally, S::QuickCatchRally, S::PowerBuffRally});
   }
+
+ private:
+  const ecs::Group<GameStateEntity> _points;
+  const ecs::Group<GameStateEntity> _startRally;
+  const ecs::Group<GameStateEntity> _marked;
+  const ecs::Group<TimeoutEntity> _wonFlights;
+};
+
+// In each rally a string's catches start from their first value.
+class StringsEffectResetSystem : public ecs::IExecuteSystem {
+ public:
+  explicit StringsEffectResetSystem(Contexts& contexts)
+      : _startRally(contexts.gameState.GetGroup(S::StartRally)),
+        _players(contexts.game.GetGroup(
+            GameMatcher::AllOf(GameMatcher::Player, GameMatcher::GameplayAttributes))) {}
+
+  void Execute() override {
+    if (_startRally.IsEmpty()) return;
+    for (const GameEntity& player : _players) {
+      SkillsAttributes& strings = player.gameplayAttributes().CharacterAttributes->StringSkillsAttributes();
+      strings.LongCatch.ResetUsage();
+      strings.QuickCatch.ResetUsage();
+    }
+  }
+
+ private:
+  const ecs::Group<GameStateEntity> _startRally;
+  const ecs::Group<GameEntity> _players;
+};
+
+}  // namespace
+
+void RegisterStringSkillSystems(SystemRegistry& registry) {
+  AddSystems<StringSkillOccurrenceKeepSystem, StringSkillOccurenceSystem, StringSkillOcurrenceResetSystem,
+             StringsEffectResetSystem>(registry);
 }
 
 }  // namespace match

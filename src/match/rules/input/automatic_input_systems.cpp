@@ -13,6 +13,7 @@
 #include "match/model/timeout_context.h"
 #include "match/model/timeout_matcher.h"
 #include "match/rules/approved_input.h"
+#include "match/simulation/systems/add_system.h"
 
 namespace match {
 
@@ -66,6 +67,10 @@ void ReceivePositionCreateOnTimeoutSystem::Execute() {
             {PresentTick(_contexts, player) + kTicksToReceive, id, receive.BallId});
     }
   }
+}
+
+void RegisterAutomaticInputSystems(SystemRegistry& registry) {
+  AddSystems<NoStrokeCreateOnTimeoutSystem, ReceivePositionCreateOnTimeoutSystem>(registry);
 }
 
 }  // namespace match

@@ -5,6 +5,7 @@
 #include "match/model/game_matcher.h"
 #include "match/model/input_context.h"
 #include "match/model/input_matcher.h"
+#include "match/simulation/systems/add_system.h"
 
 namespace match {
 
@@ -52,6 +53,11 @@ StrokeCollisionHolderCleanupSystem::StrokeCollisionHolderCleanupSystem(Contexts&
 
 void StrokeCollisionHolderCleanupSystem::Execute() {
   for (GameEntity& entity : _collisions) entity.RemoveStrokeCollisionHolder();
+}
+
+void RegisterCleanupSystems(SystemRegistry& registry) {
+  AddSystems<AimCleanupSystem, StrokeInputTimeoutCleanupSystem, StrokeCollisionHolderCleanupSystem,
+             SwipeCleanupSystem, InputCleanupSystem>(registry);
 }
 
 }  // namespace match

@@ -1,5 +1,6 @@
-#include "match/rules/input/swipe_time_to_land_system.h"
-
+#include "engine/core/vector.h"
+#include "match/ecs/group.h"
+#include "match/ecs/system.h"
 #include "match/model/components/ball_component.h"
 #include "match/model/components/gameplay_attributes_component.h"
 #include "match/model/components/rules_component.h"
@@ -14,51 +15,65 @@
 #include "match/simulation/config/gameplay_config.h"
 #include "match/simulation/config/gameplay_remote_config.h"
 #include "match/simulation/config/rules.h"
+#include "match/simulation/systems/add_system.h"
 
 namespace match {
 
-using G = GameMatcher;
-
 namespace {
+
+using G = GameMatcher;
 constexpr float kLongestMinimum = 1;  // seconds
-}
 
-SwipeTimeToLandSystem::SwipeTimeToLandSystem(Contexts& contexts, std::shared_ptr<const GameplayConfig> config,
-                                             std::shared_ptr<const GameplayRemoteConfig> remoteConfig)
-    : _config(std::move(config)),
-      _remoteConfig(std::move(remoteConfig)),
-      _balls(contexts.game.GetGroup(G::Ball)),
-      _strokers(
-          contexts.game.GetGroup(G::AllOf(G::Team, G::StrokeInfo, G::GameplayAttributes, G::StrokeContact))),
-      _rules(contexts.gameState.GetGroup(GameStateMatcher::Rules)) {}
+// The faster the swipe, the sooner its ball lands: between the longest flight and the shortest one that
+// clears the net and that the character has the power for.
+class SwipeTimeToLandSystem : public ecs::IExecuteSystem {
+ public:
+  SwipeTimeToLandSystem(Contexts& contexts, std::shared_ptr<const GameplayConfig> config,
+                        std::shared_ptr<const GameplayRemoteConfig> remoteConfig)
+      : _config(std::move(config)),
+        _remoteConfig(std::move(remoteConfig)),
+        _balls(contexts.game.GetGroup(G::Ball)),
+        _strokers(contexts.game.GetGroup(
+            G::AllOf(G::Team, G::StrokeInfo, G::GameplayAttributes, G::StrokeContact))),
+        _rules(contexts.gameState.GetGroup(GameStateMatcher::Rules)) {}
 
-void SwipeTimeToLandSystem::Execute() {
-  for (const GameStateEntity& gameState : _rules)
-    for (const GameEntity& ball : _balls)
-      for (GameEntity& player : _strokers) {
-        StrokeInfoComponent& stroke = player.strokeInfo();
-        const core::Vector3 strokePoint = player.strokeContact().StrokePoint;
-        const float netX = _config->TrajectoryMath->GetXAxisIntersectionX(stroke.AimDirection, strokePoint);
+  void Execute() override {
+    for (const GameStateEntity& gameState : _rules)
+      for (const GameEntity& ball : _balls)
+        for (GameEntity& player : _strokers) {
+          StrokeInfoComponent& stroke = player.strokeInfo();
+          const core::Vector3 strokePoint = player.strokeContact().StrokePoint;
+          const float netX = _config->TrajectoryMath->GetXAxisIntersectionX(stroke.AimDirection, strokePoint);
 
-        // So far the stroke's speed is how long its swipe took.
-        stroke.NormalizedSpeed =
-            _config->SwipeTimeParameters.GetSpeedNormalizedWithTimeSwiping(stroke.SwipeSpeed);
-        stroke.MinTimeToLand = GetContextMinTimeToLand(
-            stroke.TargetPosition, player.gameplayAttributes().CharacterAttributes->MaxShotSpeed(),
-            ball.ball().RadiusInFlight, strokePoint, gameState.rules().Rules->GetNetHeight(netX));
-        stroke.TimeToLand = stroke.TimeToLandWithoutPowerDump =
-            core::Lerp(stroke.MinTimeToLand, _remoteConfig->MaxTTL, 1 - stroke.NormalizedSpeed);
-      }
-}
+          // So far the stroke's speed is how long its swipe took.
+          stroke.NormalizedSpeed =
+              _config->SwipeTimeParameters.GetSpeedNormalizedWithTimeSwiping(stroke.SwipeSpeed);
+          stroke.MinTimeToLand = GetContextMinTimeToLand(
+              stroke.TargetPosition, player.gameplayAttributes().CharacterAttributes->MaxShotSpeed(),
+              ball.ball().RadiusInFlight, strokePoint, gameState.rules().Rules->GetNetHeight(netX));
+          stroke.TimeToLand = stroke.TimeToLandWithoutPowerDump =
+              core::Lerp(stroke.MinTimeToLand, _remoteConfig->MaxTTL, 1 - stroke.NormalizedSpeed);
+        }
+  }
 
-float SwipeTimeToLandSystem::GetContextMinTimeToLand(core::Vector3 target, float maxShotSpeed,
-                                                     float radiusInFlight, core::Vector3 strokePoint,
-                                                     float netHeight) const {
-  const float overNet = _config->TrajectoryMath->CalculateMinTimeToLandToReachTarget(
-      *_config->WorldConstants, strokePoint, target, netHeight * (1 + radiusInFlight),
-      _config->Parameters.BallRadius(), _remoteConfig->MaxTTL);
-  const float atFullPower = core::Distance(target, strokePoint) / maxShotSpeed;
-  return std::min(std::max(overNet, atFullPower), kLongestMinimum);
-}
+ private:
+  float GetContextMinTimeToLand(core::Vector3 target, float maxShotSpeed, float radiusInFlight,
+                                core::Vector3 strokePoint, float netHeight) const {
+    const float overNet = _config->TrajectoryMath->CalculateMinTimeToLandToReachTarget(
+        *_config->WorldConstants, strokePoint, target, netHeight * (1 + radiusInFlight),
+        _config->Parameters.BallRadius(), _remoteConfig->MaxTTL);
+    const float atFullPower = core::Distance(target, strokePoint) / maxShotSpeed;
+    return std::min(std::max(overNet, atFullPower), kLongestMinimum);
+  }
+
+  const std::shared_ptr<const GameplayConfig> _config;
+  const std::shared_ptr<const GameplayRemoteConfig> _remoteConfig;
+  const ecs::Group<GameEntity> _balls, _strokers;
+  const ecs::Group<GameStateEntity> _rules;
+};
+
+}  // namespace
+
+void RegisterSwipeTimeToLandSystem(SystemRegistry& registry) { AddSystem<SwipeTimeToLandSystem>(registry); }
 
 }  // namespace match

@@ -11,7 +11,9 @@
 #include "match/model/game_context.h"
 #include "match/model/game_matcher.h"
 #include "match/model/input_context.h"
+#include "match/simulation/config/gameplay_config.h"
 #include "match/simulation/config/i_metagame_boosters_config.h"
+#include "match/simulation/systems/add_system.h"
 
 namespace match {
 
@@ -65,6 +67,12 @@ void BoosterSystem::ConsumeEnergyDrink(GameEntity& player, PlayerBooster& drink,
   stamina.EnergyDrinkVisualStamina += increment;
   stamina.RallyValue += refill(stamina.RallyValue);
   stamina.FreezeUntil = player.clock().Tick + ticks("freezeStaminaTimeSec");
+}
+
+void RegisterBoosterSystem(SystemRegistry& registry) {
+  AddSystem<BoosterSystem>(registry, [](MatchBuild& build) {
+    return std::make_shared<BoosterSystem>(build.Contexts, build.Config->BoostersConfig);
+  });
 }
 
 }  // namespace match

@@ -9,6 +9,7 @@
 #include "match/model/game_state_matcher.h"
 #include "match/model/input_context.h"
 #include "match/model/input_matcher.h"
+#include "match/simulation/systems/add_system.h"
 
 namespace match {
 
@@ -38,6 +39,10 @@ void BuffResetOnRallyBoundary::Execute() {
     RemoveCharacterBuffs(player);
     if (player.hasScoreBuff()) player.RemoveScoreBuff();
   }
+}
+
+void RegisterCharacterBuffResetSystems(SystemRegistry& registry) {
+  AddSystems<CharacterBuffResetOnReceive, BuffResetOnRallyBoundary>(registry);
 }
 
 }  // namespace match

@@ -1,5 +1,5 @@
-#include "match/rules/skills/character_random_buff_skill_system.h"
-
+#include "match/ecs/group.h"
+#include "match/ecs/system.h"
 #include "match/model/components/character_random_buff_skill_component.h"
 #include "match/model/components/gameplay_attributes_component.h"
 #include "match/model/components/player_component.h"
@@ -14,6 +14,7 @@
 #include "match/model/game_state_matcher.h"
 #include "match/simulation/config/gameplay_attributes.h"
 #include "match/simulation/random_util.h"
+#include "match/simulation/systems/add_system.h"
 
 namespace match {
 
@@ -40,40 +41,56 @@ RandomBuffStats Select(const RandomBuffAttributes& skill, bool isServer, float r
   return selected;
 }
 
-}  // namespace
+// Draws one of a character's buffs for each point.
+class CharacterRandomBuffSkillSystem : public ecs::IExecuteSystem {
+ public:
+  explicit CharacterRandomBuffSkillSystem(Contexts& contexts)
+      : _contexts(contexts),
+        _players(contexts.game.GetGroup(GameMatcher::AllOf(
+            GameMatcher::Player, GameMatcher::GameplayAttributes, GameMatcher::CharacterRandomBuffSkill))),
+        _serves(contexts.gameState.GetGroup(
+            GameStateMatcher::AllOf(GameStateMatcher::RallyCounter, GameStateMatcher::Serve)
+                .NoneOf(GameStateMatcher::EndGame, GameStateMatcher::Intermission,
+                        GameStateMatcher::Fault))) {}
 
-CharacterRandomBuffSkillSystem::CharacterRandomBuffSkillSystem(Contexts& contexts)
-    : _contexts(contexts),
-      _players(contexts.game.GetGroup(GameMatcher::AllOf(GameMatcher::Player, GameMatcher::GameplayAttributes,
-                                                         GameMatcher::CharacterRandomBuffSkill))),
-      _serves(contexts.gameState.GetGroup(
-          GameStateMatcher::AllOf(GameStateMatcher::RallyCounter, GameStateMatcher::Serve)
-              .NoneOf(GameStateMatcher::EndGame, GameStateMatcher::Intermission, GameStateMatcher::Fault))) {}
-
-void CharacterRandomBuffSkillSystem::Execute() {
-  for (const GameStateEntity& state : _serves) {
-    const int32_t point = state.rallyCounter().OfficialRally;
-    for (GameEntity& player : _players) {
-      CharacterRandomBuffSkillComponent& skill = player.characterRandomBuffSkill();
-      if (skill.lastOfficialRallyChecked >= point) continue;
-      const int32_t seed = RandomUtil::GetSeed(_contexts.game.seed().Seed, player.strokeSeed().StrokeSeed,
-                                               RandomSeedType::CharacterSkill);
-      const auto stats = std::make_shared<RandomBuffStats>(
-          Select(*skill.randomBuffAttributes, state.serve().ServerId == player.player().Id,
-                 RandomUtil::GetRandomFloat(seed, skill.randomCount)));
-      ApplyBuffs(player, *stats);
-      player.ReplaceCharacterRandomBuffSkill(skill.randomBuffAttributes, skill.randomCount + 1, stats, point);
+  void Execute() override {
+    for (const GameStateEntity& state : _serves) {
+      const int32_t point = state.rallyCounter().OfficialRally;
+      for (GameEntity& player : _players) {
+        CharacterRandomBuffSkillComponent& skill = player.characterRandomBuffSkill();
+        if (skill.lastOfficialRallyChecked >= point) continue;
+        const int32_t seed = RandomUtil::GetSeed(_contexts.game.seed().Seed, player.strokeSeed().StrokeSeed,
+                                                 RandomSeedType::CharacterSkill);
+        const auto stats = std::make_shared<RandomBuffStats>(
+            Select(*skill.randomBuffAttributes, state.serve().ServerId == player.player().Id,
+                   RandomUtil::GetRandomFloat(seed, skill.randomCount)));
+        ApplyBuffs(player, *stats);
+        player.ReplaceCharacterRandomBuffSkill(skill.randomBuffAttributes, skill.randomCount + 1, stats,
+                                               point);
+      }
     }
   }
-}
 
-void CharacterRandomBuffSkillSystem::ApplyBuffs(GameEntity& player, const RandomBuffStats& stats) {
-  GameplayAttributes& attributes = *player.gameplayAttributes().CharacterAttributes;
-  attributes.UpdateStrokeBonus(StrokeType::Forehand, stats.forehandPower, stats.forehandAccuracy);
-  attributes.UpdateStrokeBonus(StrokeType::Backhand, stats.backhandPower, stats.backhandAccuracy);
-  attributes.UpdateStrokeBonus(StrokeType::Service, stats.servePower, stats.serveAccuracy);
-  attributes.UpdateStrokeBonus(StrokeType::Volley, stats.volleyPower, stats.volleyAccuracy);
-  attributes.UpdateAgilityBonus(stats.speed);
+  // In place of earlier ones.
+  static void ApplyBuffs(GameEntity& player, const RandomBuffStats& stats) {
+    GameplayAttributes& attributes = *player.gameplayAttributes().CharacterAttributes;
+    attributes.UpdateStrokeBonus(StrokeType::Forehand, stats.forehandPower, stats.forehandAccuracy);
+    attributes.UpdateStrokeBonus(StrokeType::Backhand, stats.backhandPower, stats.backhandAccuracy);
+    attributes.UpdateStrokeBonus(StrokeType::Service, stats.servePower, stats.serveAccuracy);
+    attributes.UpdateStrokeBonus(StrokeType::Volley, stats.volleyPower, stats.volleyAccuracy);
+    attributes.UpdateAgilityBonus(stats.speed);
+  }
+
+ private:
+  Contexts& _contexts;
+  const ecs::Group<GameEntity> _players;
+  const ecs::Group<GameStateEntity> _serves;
+};
+
+}  // namespace
+
+void RegisterCharacterRandomBuffSkillSystem(SystemRegistry& registry) {
+  AddSystem<CharacterRandomBuffSkillSystem>(registry);
 }
 
 }  // namespace match

@@ -17,6 +17,7 @@
 #include "match/model/spin_type.h"
 #include "match/rules/skills/gameplay_character_skills_hud_view_controller.h"
 #include "match/simulation/config/gameplay_attributes.h"
+#include "match/simulation/systems/add_system.h"
 
 namespace match {
 
@@ -79,6 +80,10 @@ void CharacterSkillsVisualSystem::Execute() {
       ShowSkill(player, player.isHomeTeam() ? *huds.CharacterSkillsHUDViewControllerPlayer
                                             : *huds.CharacterSkillsHUDViewControllerOpponent);
   }
+}
+
+void RegisterCharacterSkillsVisualSystem(SystemRegistry& registry) {
+  AddSystem<CharacterSkillsVisualSystem>(registry);
 }
 
 }  // namespace match

@@ -1,5 +1,6 @@
-#include "match/rules/skills/character_spin_aim_gate_system.h"
-
+#include "engine/core/vector.h"
+#include "match/ecs/group.h"
+#include "match/ecs/system.h"
 #include "match/model/components/character_spin_skill_component.h"
 #include "match/model/components/pending_character_spin_buff_component.h"
 #include "match/model/components/player_component.h"
@@ -17,55 +18,73 @@
 #include "match/model/input_context.h"
 #include "match/model/spin_type.h"
 #include "match/simulation/config/rules.h"
+#include "match/simulation/systems/add_system.h"
 
 namespace match {
 
+namespace {
+
 using M = GameMatcher;
 
-CharacterSpinAimGateSystem::CharacterSpinAimGateSystem(Contexts& contexts)
-    : _contexts(contexts),
-      _candidates(
-          contexts.game.GetGroup(M::AllOf(M::Player, M::Team, M::StrokeContact, M::PendingCharacterSpinBuff,
-                                          M::CharacterSpinSkill, M::Clock)
-                                     .NoneOf(M::Stroking))),
-      _gameStates(contexts.gameState.GetGroup(
-          GameStateMatcher::AllOf(GameStateMatcher::Rules, GameStateMatcher::Score))) {}
+// The aim decides what becomes of a spin that a player has won: short balls get backspin, long ones topspin.
+class CharacterSpinAimGateSystem : public ecs::IExecuteSystem {
+ public:
+  explicit CharacterSpinAimGateSystem(Contexts& contexts)
+      : _contexts(contexts),
+        _candidates(
+            contexts.game.GetGroup(M::AllOf(M::Player, M::Team, M::StrokeContact, M::PendingCharacterSpinBuff,
+                                            M::CharacterSpinSkill, M::Clock)
+                                       .NoneOf(M::Stroking))),
+        _gameStates(contexts.gameState.GetGroup(
+            GameStateMatcher::AllOf(GameStateMatcher::Rules, GameStateMatcher::Score))) {}
 
-void CharacterSpinAimGateSystem::Execute() {
-  for (const GameStateEntity& state : _gameStates)
-    for (GameEntity& player : _candidates) EvaluateAimGate(player, state);
-}
+  void Execute() override {
+    for (const GameStateEntity& state : _gameStates)
+      for (GameEntity& player : _candidates) EvaluateAimGate(player, state);
+  }
 
-void CharacterSpinAimGateSystem::EvaluateAimGate(GameEntity& player, const GameStateEntity& gameState) const {
-  const std::optional<core::Vector3> target = GetTargetPosition(player, gameState);
-  if (!target) return;
-  const ScoreComponent& score = gameState.score();
-  const core::Rect& box =
-      gameState.rules().Rules->GetServeInboundsRect(score.ScoreTeamA, score.ScoreTeamB, player.team().Team);
-  const float serviceLine = std::max(std::abs(box.YMin()), std::abs(box.YMax()));
-  const bool isShort =
-      player.strokeContact().StrokePoint.z * target->z < 0 && std::abs(target->z) <= serviceLine;
+ private:
+  void EvaluateAimGate(GameEntity& player, const GameStateEntity& gameState) const {
+    const std::optional<core::Vector3> target = GetTargetPosition(player, gameState);
+    if (!target) return;
+    const ScoreComponent& score = gameState.score();
+    const core::Rect& box =
+        gameState.rules().Rules->GetServeInboundsRect(score.ScoreTeamA, score.ScoreTeamB, player.team().Team);
+    const float serviceLine = std::max(std::abs(box.YMin()), std::abs(box.YMax()));
+    const bool isShort =
+        player.strokeContact().StrokePoint.z * target->z < 0 && std::abs(target->z) <= serviceLine;
 
-  const CharacterSpinSkillComponent& skill = player.characterSpinSkill();
-  PendingCharacterSpinBuffComponent& spin = player.pendingCharacterSpinBuff();
-  if (isShort && skill.HasBackspin())
-    spin = {SpinType::Backspin, skill.BackspinBounceHeightFactor, skill.BackspinBounceSpeedFactor,
-            skill.BackspinCriticalMultiplier};
-  else if (!isShort && skill.HasTopspin())
-    spin = {SpinType::Topspin, skill.TopspinBounceHeightFactor, skill.TopspinBounceSpeedFactor,
-            skill.TopspinCriticalMultiplier};
-  else
-    spin = {SpinType::None, 1, 1, 1};
-}
+    const CharacterSpinSkillComponent& skill = player.characterSpinSkill();
+    PendingCharacterSpinBuffComponent& spin = player.pendingCharacterSpinBuff();
+    if (isShort && skill.HasBackspin())
+      spin = {SpinType::Backspin, skill.BackspinBounceHeightFactor, skill.BackspinBounceSpeedFactor,
+              skill.BackspinCriticalMultiplier};
+    else if (!isShort && skill.HasTopspin())
+      spin = {SpinType::Topspin, skill.TopspinBounceHeightFactor, skill.TopspinBounceSpeedFactor,
+              skill.TopspinCriticalMultiplier};
+    else
+      spin = {SpinType::None, 1, 1, 1};
+  }
 
-// Bots and replays have no aim of their own: their stroke comes as an input.
-std::optional<core::Vector3> CharacterSpinAimGateSystem::GetTargetPosition(
-    const GameEntity& player, const GameStateEntity& gameState) const {
-  if (player.hasStrokeInfo()) return player.strokeInfo().TargetPosition;
-  if (gameState.isReplay() || player.hasBot())
-    for (const InputEntity& input : _contexts.input.GetEntitiesWithStrokeInput(player.player().Id))
-      return input.strokeInput().TargetPosition;
-  return std::nullopt;
+  // Bots and replays have no aim of their own: their stroke comes as an input.
+  std::optional<core::Vector3> GetTargetPosition(const GameEntity& player,
+                                                 const GameStateEntity& gameState) const {
+    if (player.hasStrokeInfo()) return player.strokeInfo().TargetPosition;
+    if (gameState.isReplay() || player.hasBot())
+      for (const InputEntity& input : _contexts.input.GetEntitiesWithStrokeInput(player.player().Id))
+        return input.strokeInput().TargetPosition;
+    return std::nullopt;
+  }
+
+  Contexts& _contexts;
+  const ecs::Group<GameEntity> _candidates;
+  const ecs::Group<GameStateEntity> _gameStates;
+};
+
+}  // namespace
+
+void RegisterCharacterSpinAimGateSystem(SystemRegistry& registry) {
+  AddSystem<CharacterSpinAimGateSystem>(registry);
 }
 
 }  // namespace match

@@ -1,5 +1,5 @@
-#include "match/rules/skills/character_stamina_freeze_skill_system.h"
-
+#include "match/ecs/group.h"
+#include "match/ecs/system.h"
 #include "match/model/components/character_stamina_freeze_skill_component.h"
 #include "match/model/components/character_stamina_freeze_visual_component.h"
 #include "match/model/components/clock_component.h"
@@ -11,12 +11,13 @@
 #include "match/model/game_matcher.h"
 #include "match/model/input_context.h"
 #include "match/model/input_matcher.h"
+#include "match/simulation/systems/add_system.h"
 
 namespace match {
 
-using M = GameMatcher;
-
 namespace {
+
+using M = GameMatcher;
 
 void ArmVisual(GameEntity& player, int32_t until) {
   if (!player.hasCharacterStaminaFreezeVisual()) return;
@@ -24,55 +25,70 @@ void ArmVisual(GameEntity& player, int32_t until) {
   shownUntil = std::max(shownUntil, until);
 }
 
-}  // namespace
+// Players with this skill who are about to strike with extra power run and hit for free for a while.
+class CharacterStaminaFreezeSkillSystem : public ecs::IExecuteSystem {
+ public:
+  explicit CharacterStaminaFreezeSkillSystem(Contexts& contexts)
+      : _contexts(contexts),
+        _receiveInputs(contexts.input.GetGroup(InputMatcher::ReceiveBallInput)),
+        _remoteStrokers(contexts.game.GetGroup(
+            M::AllOf(M::Player, M::Stroking, M::Stamina, M::CharacterStaminaFreezeVisual).NoneOf(M::Local))),
+        _visualOwners(
+            contexts.game.GetGroup(M::AllOf(M::Player, M::Clock, M::CharacterStaminaFreezeVisual))) {}
 
-CharacterStaminaFreezeSkillSystem::CharacterStaminaFreezeSkillSystem(Contexts& contexts)
-    : _contexts(contexts),
-      _receiveInputs(contexts.input.GetGroup(InputMatcher::ReceiveBallInput)),
-      _remoteStrokers(contexts.game.GetGroup(
-          M::AllOf(M::Player, M::Stroking, M::Stamina, M::CharacterStaminaFreezeVisual).NoneOf(M::Local))),
-      _visualOwners(contexts.game.GetGroup(M::AllOf(M::Player, M::Clock, M::CharacterStaminaFreezeVisual))) {}
+  void Execute() override {
+    FreezeOnReceive();
+    ArmRemoteOnStroke();
+    UpdateVisuals();
+  }
 
-void CharacterStaminaFreezeSkillSystem::Execute() {
-  FreezeOnReceive();
-  ArmRemoteOnStroke();
-  UpdateVisuals();
-}
-
-void CharacterStaminaFreezeSkillSystem::FreezeOnReceive() const {
-  for (const InputEntity& input : _receiveInputs) {
-    for (GameEntity& player : _contexts.game.GetEntitiesWithPlayer(input.receiveBallInput().OwnerId)) {
-      if (!TriggersStaminaFreeze(player)) continue;
-      const int32_t until = player.clock().Tick + GetFreezeStaminaTicks(player);
-      player.stamina().FreezeUntil = std::max(player.stamina().FreezeUntil, until);
-      ArmVisual(player, until);
+ private:
+  void FreezeOnReceive() const {
+    for (const InputEntity& input : _receiveInputs) {
+      for (GameEntity& player : _contexts.game.GetEntitiesWithPlayer(input.receiveBallInput().OwnerId)) {
+        if (!TriggersStaminaFreeze(player)) continue;
+        const int32_t until = player.clock().Tick + GetFreezeStaminaTicks(player);
+        player.stamina().FreezeUntil = std::max(player.stamina().FreezeUntil, until);
+        ArmVisual(player, until);
+      }
     }
   }
-}
 
-void CharacterStaminaFreezeSkillSystem::ArmRemoteOnStroke() const {
-  for (GameEntity& player : _remoteStrokers)
-    if (TriggersStaminaFreeze(player))
-      ArmVisual(player, std::min(player.stamina().FreezeUntil,
-                                 player.stroking().StartTick + GetFreezeStaminaTicks(player)));
-}
-
-// It shows from the stroke on, not from the receive.
-void CharacterStaminaFreezeSkillSystem::UpdateVisuals() const {
-  for (GameEntity& player : _visualOwners) {
-    CharacterStaminaFreezeVisualComponent& visual = player.characterStaminaFreezeVisual();
-    const bool isFrozen = player.clock().Tick < visual.FreezeUntilTick;
-    visual.Active = isFrozen && (visual.Active || player.hasStroking());
+  // Clients may learn of the opponent's receive only by their stroke.
+  void ArmRemoteOnStroke() const {
+    for (GameEntity& player : _remoteStrokers)
+      if (TriggersStaminaFreeze(player))
+        ArmVisual(player, std::min(player.stamina().FreezeUntil,
+                                   player.stroking().StartTick + GetFreezeStaminaTicks(player)));
   }
-}
 
-bool CharacterStaminaFreezeSkillSystem::TriggersStaminaFreeze(const GameEntity& player) const {
-  return (player.hasPowerBuff() || player.hasCharacterCriticalBuff()) &&
-         player.hasCharacterStaminaFreezeSkill() && player.characterStaminaFreezeSkill().Duration > 0;
-}
+  // It shows from the stroke on, not from the receive.
+  void UpdateVisuals() const {
+    for (GameEntity& player : _visualOwners) {
+      CharacterStaminaFreezeVisualComponent& visual = player.characterStaminaFreezeVisual();
+      const bool isFrozen = player.clock().Tick < visual.FreezeUntilTick;
+      visual.Active = isFrozen && (visual.Active || player.hasStroking());
+    }
+  }
 
-int32_t CharacterStaminaFreezeSkillSystem::GetFreezeStaminaTicks(const GameEntity& player) const {
-  return core::FloorToInt32(player.characterStaminaFreezeSkill().Duration / _contexts.time.FixedStep);
+  bool TriggersStaminaFreeze(const GameEntity& player) const {
+    return (player.hasPowerBuff() || player.hasCharacterCriticalBuff()) &&
+           player.hasCharacterStaminaFreezeSkill() && player.characterStaminaFreezeSkill().Duration > 0;
+  }
+
+  int32_t GetFreezeStaminaTicks(const GameEntity& player) const {
+    return core::FloorToInt32(player.characterStaminaFreezeSkill().Duration / _contexts.time.FixedStep);
+  }
+
+  Contexts& _contexts;
+  const ecs::Group<InputEntity> _receiveInputs;
+  const ecs::Group<GameEntity> _remoteStrokers, _visualOwners;
+};
+
+}  // namespace
+
+void RegisterCharacterStaminaFreezeSkillSystem(SystemRegistry& registry) {
+  AddSystem<CharacterStaminaFreezeSkillSystem>(registry);
 }
 
 }  // namespace match

@@ -1,5 +1,6 @@
-#include "match/rules/skills/lucky_system.h"
-
+#include "engine/core/rect.h"
+#include "match/ecs/group.h"
+#include "match/ecs/system.h"
 #include "match/model/components/character_lucky_component.h"
 #include "match/model/components/player_component.h"
 #include "match/model/components/random_polar_input_type_component.h"
@@ -16,16 +17,17 @@
 #include "match/simulation/config/gameplay_config.h"
 #include "match/simulation/config/official_review.h"
 #include "match/simulation/random_util.h"
+#include "match/simulation/systems/add_system.h"
 #include "match/simulation/trajectory/geometry_util.h"
 
 namespace match {
+
+namespace {
 
 using core::Vector2;
 using core::Vector3;
 using M = GameMatcher;
 using S = GameStateMatcher;
-
-namespace {
 
 constexpr int32_t kDrawsOfAChance = 4;  // whether, how far, and two for the direction
 
@@ -34,97 +36,122 @@ Vector2 OnGround(Vector3 point) { return {point.x, point.z}; }
 // The error may reach twice as far as for others.
 float Radius(const GameEntity& player) { return 2 * player.randomPolarInputType().C; }
 
+// A lucky character whose stroke misses the court, though aimed close to a line, may get another landing
+// point around the same target.
+class LuckySystem : public ecs::IExecuteSystem {
+ public:
+  LuckySystem(Contexts& contexts, std::shared_ptr<const GameplayConfig> config)
+      : _contexts(contexts),
+        _config(std::move(config)),
+        _aiming(contexts.game.GetGroup(M::AllOf(M::Clock, M::StrokeInfo, M::Player, M::GameplayAttributes,
+                                                M::StrokeSeed, M::StrokeContact, M::RandomPolarInputType,
+                                                M::Team, M::CharacterLucky)
+                                           .NoneOf(M::Stroker))),
+        // Whoever is serving may have swiped already, and keeps that luck until the stroke.
+        _lucky(contexts.game.GetGroup(M::AllOf(M::Player, M::CharacterLucky).NoneOf(M::Stroker, M::Serving))),
+        _rallyStarts(contexts.gameState.GetGroup(
+            S::AllOf(S::RallyCounter).AndAnyOf(S::Serve, S::StartRally).NoneOf(S::EndGame))) {}
+
+  void Execute() override {
+    if (!_rallyStarts.IsEmpty())
+      for (GameEntity& player : _lucky) {
+        player.characterLucky().Triggered = false;
+        if (const auto aimed = _aimed.find(player.player().Id); aimed != _aimed.end())
+          aimed->second.Before.Triggered = false;
+      }
+    for (GameEntity& player : _aiming) {
+      StartFromFirstSwipe(player);
+      if (player.characterLucky().Triggered)
+        ReapplyLucky(player);
+      else
+        EvaluateLucky(player);
+    }
+  }
+
+ private:
+  // Players may swipe again until the ball comes. The server only hears of the last swipe, so each starts from the
+  // luck that the stroke's first one found.
+  struct Aimed {
+    int32_t StrokeSeed = 0;
+    CharacterLuckyComponent Before;
+  };
+
+  void StartFromFirstSwipe(GameEntity& player) {
+    const int32_t stroke = player.strokeSeed().StrokeSeed;
+    const auto [aimed, isFirst] = _aimed.try_emplace(player.player().Id);
+    if (isFirst || aimed->second.StrokeSeed != stroke)
+      aimed->second = {stroke, player.characterLucky()};
+    else
+      player.characterLucky() = aimed->second.Before;
+  }
+
+  void EvaluateLucky(GameEntity& player) const {
+    if (!NeedsLuck(player)) return;
+    CharacterLuckyComponent& lucky = player.characterLucky();
+    const int32_t count = lucky.RandomCount;
+    if (Draw(player, count) > lucky.Probability) {
+      ++lucky.RandomCount;
+      return;
+    }
+    lucky.RandomCount += kDrawsOfAChance;
+    lucky.Triggered = MoveLanding(player, count + 1);
+  }
+
+  // Luck holds on with the same draws until it isn't needed.
+  void ReapplyLucky(GameEntity& player) const {
+    CharacterLuckyComponent& lucky = player.characterLucky();
+    lucky.Triggered = NeedsLuck(player) && MoveLanding(player, lucky.RandomCount - kDrawsOfAChance + 1);
+    if (!lucky.Triggered) lucky.RandomCount -= kDrawsOfAChance;
+  }
+
+  core::Rect GetInboundsRect(const GameEntity& player) const {
+    for (const GameStateEntity& area : _contexts.gameState.GetEntitiesWithInboundsArea(player.player().Id))
+      return area.rect().Value;
+    return {};
+  }
+
+  bool NeedsLuck(const GameEntity& player) const {
+    const core::Rect inbounds = GetInboundsRect(player);
+    const StrokeInfoComponent& stroke = player.strokeInfo();
+    return inbounds != core::Rect() && !inbounds.Contains(OnGround(stroke.RandomPosition)) &&
+           GeometryUtil::RectCircleIntersectionCount(OnGround(stroke.TargetPosition), Radius(player),
+                                                     inbounds) > 0;
+  }
+
+  float Draw(const GameEntity& player, int32_t count) const {
+    return RandomUtil::GetRandomFloat(
+        RandomUtil::GetSeed(_contexts.game.seed().Seed, player.strokeSeed().StrokeSeed,
+                            RandomSeedType::CharacterSkill),
+        count);
+  }
+
+  // Whether it lands in now.
+  bool MoveLanding(GameEntity& player, int32_t firstDraw) const {
+    const float distance = Radius(player) * Draw(player, firstDraw);
+    const float angle = 2 * core::kPi * Draw(player, firstDraw + 1);
+    const float length = Draw(player, firstDraw + 2);
+    const Vector2 direction = (Vector2{core::Cos(angle), core::Sin(angle)} * length).Normalized();
+
+    StrokeInfoComponent& stroke = player.strokeInfo();
+    stroke.RandomPosition =
+        stroke.TargetPosition + Vector3{distance * direction.x, 0, distance * direction.y};
+    stroke.StrokeVelocity = _config->TrajectoryMath->GetWorldSpaceInitialVelocity(
+        *_config->WorldConstants, player.strokeContact().StrokePoint, stroke.RandomPosition,
+        stroke.TimeToLand);
+    return official_review::BallLandedInsideRect(
+        official_review::BallEllipse::FromBounce(stroke.RandomPosition, stroke.StrokeVelocity),
+        GetInboundsRect(player));
+  }
+
+  Contexts& _contexts;
+  const std::shared_ptr<const GameplayConfig> _config;
+  const ecs::Group<GameEntity> _aiming, _lucky;
+  const ecs::Group<GameStateEntity> _rallyStarts;
+  std::map<int32_t, Aimed> _aimed;  // by player
+};
+
 }  // namespace
 
-LuckySystem::LuckySystem(Contexts& contexts, std::shared_ptr<const GameplayConfig> config)
-    : _contexts(contexts),
-      _config(std::move(config)),
-      _aiming(contexts.game.GetGroup(M::AllOf(M::Clock, M::StrokeInfo, M::Player, M::GameplayAttributes,
-                                              M::StrokeSeed, M::StrokeContact, M::RandomPolarInputType,
-                                              M::Team, M::CharacterLucky)
-                                         .NoneOf(M::Stroker))),
-      // Whoever is serving may have swiped already, and keeps that luck until the stroke.
-      _lucky(contexts.game.GetGroup(M::AllOf(M::Player, M::CharacterLucky).NoneOf(M::Stroker, M::Serving))),
-      _rallyStarts(contexts.gameState.GetGroup(
-          S::AllOf(S::RallyCounter).AndAnyOf(S::Serve, S::StartRally).NoneOf(S::EndGame))) {}
-
-void LuckySystem::Execute() {
-  if (!_rallyStarts.IsEmpty())
-    for (GameEntity& player : _lucky) {
-      player.characterLucky().Triggered = false;
-      if (const auto aimed = _aimed.find(player.player().Id); aimed != _aimed.end())
-        aimed->second.Before.Triggered = false;
-    }
-  for (GameEntity& player : _aiming) {
-    StartFromFirstSwipe(player);
-    if (player.characterLucky().Triggered)
-      ReapplyLucky(player);
-    else
-      EvaluateLucky(player);
-  }
-}
-
-void LuckySystem::StartFromFirstSwipe(GameEntity& player) {
-  const int32_t stroke = player.strokeSeed().StrokeSeed;
-  const auto [aimed, isFirst] = _aimed.try_emplace(player.player().Id);
-  if (isFirst || aimed->second.StrokeSeed != stroke)
-    aimed->second = {stroke, player.characterLucky()};
-  else
-    player.characterLucky() = aimed->second.Before;
-}
-
-void LuckySystem::EvaluateLucky(GameEntity& player) const {
-  if (!NeedsLuck(player)) return;
-  CharacterLuckyComponent& lucky = player.characterLucky();
-  const int32_t count = lucky.RandomCount;
-  if (Draw(player, count) > lucky.Probability) {
-    ++lucky.RandomCount;
-    return;
-  }
-  lucky.RandomCount += kDrawsOfAChance;
-  lucky.Triggered = MoveLanding(player, count + 1);
-}
-
-void LuckySystem::ReapplyLucky(GameEntity& player) const {
-  CharacterLuckyComponent& lucky = player.characterLucky();
-  lucky.Triggered = NeedsLuck(player) && MoveLanding(player, lucky.RandomCount - kDrawsOfAChance + 1);
-  if (!lucky.Triggered) lucky.RandomCount -= kDrawsOfAChance;
-}
-
-core::Rect LuckySystem::GetInboundsRect(const GameEntity& player) const {
-  for (const GameStateEntity& area : _contexts.gameState.GetEntitiesWithInboundsArea(player.player().Id))
-    return area.rect().Value;
-  return {};
-}
-
-bool LuckySystem::NeedsLuck(const GameEntity& player) const {
-  const core::Rect inbounds = GetInboundsRect(player);
-  const StrokeInfoComponent& stroke = player.strokeInfo();
-  return inbounds != core::Rect() && !inbounds.Contains(OnGround(stroke.RandomPosition)) &&
-         GeometryUtil::RectCircleIntersectionCount(OnGround(stroke.TargetPosition), Radius(player),
-                                                   inbounds) > 0;
-}
-
-float LuckySystem::Draw(const GameEntity& player, int32_t count) const {
-  return RandomUtil::GetRandomFloat(
-      RandomUtil::GetSeed(_contexts.game.seed().Seed, player.strokeSeed().StrokeSeed,
-                          RandomSeedType::CharacterSkill),
-      count);
-}
-
-bool LuckySystem::MoveLanding(GameEntity& player, int32_t firstDraw) const {
-  const float distance = Radius(player) * Draw(player, firstDraw);
-  const float angle = 2 * core::kPi * Draw(player, firstDraw + 1);
-  const float length = Draw(player, firstDraw + 2);
-  const Vector2 direction = (Vector2{core::Cos(angle), core::Sin(angle)} * length).Normalized();
-
-  StrokeInfoComponent& stroke = player.strokeInfo();
-  stroke.RandomPosition = stroke.TargetPosition + Vector3{distance * direction.x, 0, distance * direction.y};
-  stroke.StrokeVelocity = _config->TrajectoryMath->GetWorldSpaceInitialVelocity(
-      *_config->WorldConstants, player.strokeContact().StrokePoint, stroke.RandomPosition, stroke.TimeToLand);
-  return official_review::BallLandedInsideRect(
-      official_review::BallEllipse::FromBounce(stroke.RandomPosition, stroke.StrokeVelocity),
-      GetInboundsRect(player));
-}
+void RegisterLuckySystem(SystemRegistry& registry) { AddSystem<LuckySystem>(registry); }
 
 }  // namespace match

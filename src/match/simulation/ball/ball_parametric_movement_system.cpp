@@ -5,6 +5,7 @@
 #include "match/model/contexts.h"
 #include "match/model/game_context.h"
 #include "match/model/game_matcher.h"
+#include "match/simulation/systems/add_system.h"
 #include "match/simulation/trajectory/new_rudara_ball_trajectory.h"
 
 namespace match {
@@ -27,6 +28,12 @@ void BallParametricMovementSystem::Advance(const NewRudaraBallTrajectory& trajec
                                            float& parametricTime, float& ballPower) {
   parametricTime += ballPower * scaledFixedStep;
   if (!trajectory.CrossNet() && trajectory.CrossedNetAtTime(parametricTime)) ballPower = 1;
+}
+
+void RegisterBallParametricMovementSystem(SystemRegistry& registry) {
+  AddSystem<BallParametricMovementSystem>(registry, [](MatchBuild& build) {
+    return std::make_shared<BallParametricMovementSystem>(build.Contexts);
+  });
 }
 
 }  // namespace match

@@ -1,18 +1,38 @@
-#include "match/simulation/ball/ball_serving_cleanup_system.h"
-
+#include "match/ecs/group.h"
+#include "match/ecs/system.h"
 #include "match/model/components/stroke_collision_component.h"
+#include "match/model/contexts.h"
 #include "match/model/game_context.h"
 #include "match/model/game_matcher.h"
+#include "match/simulation/systems/add_system.h"
 
 namespace match {
 
-BallServingCleanupSystem::BallServingCleanupSystem(GameContext& gameContext)
-    : _gameContext(gameContext), _collisions(gameContext.GetGroup(GameMatcher::StrokeCollision)) {}
+namespace {
 
-void BallServingCleanupSystem::Execute() {
-  for (const GameEntity& collision : _collisions)
-    for (GameEntity& ball : _gameContext.GetEntitiesWithBall(collision.strokeCollision().BallId))
-      if (ball.hasServing()) ball.RemoveServing();
+// One step after its stroke a served ball is no longer being served. Runs before the collisions go.
+class BallServingCleanupSystem : public ecs::IExecuteSystem {
+ public:
+  explicit BallServingCleanupSystem(GameContext& gameContext)
+      : _gameContext(gameContext), _collisions(gameContext.GetGroup(GameMatcher::StrokeCollision)) {}
+
+  void Execute() override {
+    for (const GameEntity& collision : _collisions)
+      for (GameEntity& ball : _gameContext.GetEntitiesWithBall(collision.strokeCollision().BallId))
+        if (ball.hasServing()) ball.RemoveServing();
+  }
+
+ private:
+  GameContext& _gameContext;
+  const ecs::Group<GameEntity> _collisions;
+};
+
+}  // namespace
+
+void RegisterBallServingCleanupSystem(SystemRegistry& registry) {
+  AddSystem<BallServingCleanupSystem>(registry, [](MatchBuild& build) {
+    return std::make_shared<BallServingCleanupSystem>(build.Contexts.game);
+  });
 }
 
 }  // namespace match

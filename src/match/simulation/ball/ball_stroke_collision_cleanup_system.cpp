@@ -1,15 +1,34 @@
-#include "match/simulation/ball/ball_stroke_collision_cleanup_system.h"
-
+#include "match/ecs/group.h"
+#include "match/ecs/system.h"
+#include "match/model/contexts.h"
 #include "match/model/game_context.h"
 #include "match/model/game_matcher.h"
+#include "match/simulation/systems/add_system.h"
 
 namespace match {
 
-BallStrokeCollisionCleanupSystem::BallStrokeCollisionCleanupSystem(GameContext& gameContext)
-    : _collisions(gameContext.GetGroup(GameMatcher::StrokeCollision)) {}
+namespace {
 
-void BallStrokeCollisionCleanupSystem::Execute() {
-  for (GameEntity& ball : _collisions) ball.RemoveStrokeCollision();
+// Ends the strokes' collisions, which last for one step.
+class BallStrokeCollisionCleanupSystem : public ecs::IExecuteSystem {
+ public:
+  explicit BallStrokeCollisionCleanupSystem(GameContext& gameContext)
+      : _collisions(gameContext.GetGroup(GameMatcher::StrokeCollision)) {}
+
+  void Execute() override {
+    for (GameEntity& ball : _collisions) ball.RemoveStrokeCollision();
+  }
+
+ private:
+  const ecs::Group<GameEntity> _collisions;
+};
+
+}  // namespace
+
+void RegisterBallStrokeCollisionCleanupSystem(SystemRegistry& registry) {
+  AddSystem<BallStrokeCollisionCleanupSystem>(registry, [](MatchBuild& build) {
+    return std::make_shared<BallStrokeCollisionCleanupSystem>(build.Contexts.game);
+  });
 }
 
 }  // namespace match

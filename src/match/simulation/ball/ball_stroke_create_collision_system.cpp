@@ -1,29 +1,48 @@
-#include "match/simulation/ball/ball_stroke_create_collision_system.h"
-
+#include "match/ecs/group.h"
+#include "match/ecs/system.h"
 #include "match/model/components/ball_component.h"
 #include "match/model/components/clock_component.h"
 #include "match/model/components/player_component.h"
 #include "match/model/components/stroking_component.h"
+#include "match/model/contexts.h"
 #include "match/model/game_context.h"
 #include "match/model/game_matcher.h"
+#include "match/simulation/systems/add_system.h"
 
 namespace match {
 
-BallStrokeCreateCollisionSystem::BallStrokeCreateCollisionSystem(GameContext& gameContext)
-    : _balls(gameContext.GetGroup(GameMatcher::AllOf(GameMatcher::Ball, GameMatcher::StrokeContact))),
-      _strokers(gameContext.GetGroup(
-          GameMatcher::AllOf(GameMatcher::Stroking, GameMatcher::Clock, GameMatcher::Clockable)
-              .NoneOf(GameMatcher::Remote))) {}
+namespace {
 
-void BallStrokeCreateCollisionSystem::Execute() {
-  for (GameEntity& ball : _balls)
-    for (const GameEntity& player : _strokers) {
-      const StrokingComponent& stroking = player.stroking();
-      if (player.clock().Tick != stroking.CollisionTick) continue;
-      const int32_t playerId = player.player().Id, ballId = ball.ball().Id;
-      ball.AddStrokeCollision(playerId, ballId, stroking.SwipeNormalizedSpeed);
-      ball.ReplaceStrokeCollisionHolder(playerId, ballId);
-    }
+// Lets racket and ball meet at the striker's tick. A client leaves the opponent's strokes to the server.
+class BallStrokeCreateCollisionSystem : public ecs::IExecuteSystem {
+ public:
+  explicit BallStrokeCreateCollisionSystem(GameContext& gameContext)
+      : _balls(gameContext.GetGroup(GameMatcher::AllOf(GameMatcher::Ball, GameMatcher::StrokeContact))),
+        _strokers(gameContext.GetGroup(
+            GameMatcher::AllOf(GameMatcher::Stroking, GameMatcher::Clock, GameMatcher::Clockable)
+                .NoneOf(GameMatcher::Remote))) {}
+
+  void Execute() override {
+    for (GameEntity& ball : _balls)
+      for (const GameEntity& player : _strokers) {
+        const StrokingComponent& stroking = player.stroking();
+        if (player.clock().Tick != stroking.CollisionTick) continue;
+        const int32_t playerId = player.player().Id, ballId = ball.ball().Id;
+        ball.AddStrokeCollision(playerId, ballId, stroking.SwipeNormalizedSpeed);
+        ball.ReplaceStrokeCollisionHolder(playerId, ballId);
+      }
+  }
+
+ private:
+  const ecs::Group<GameEntity> _balls, _strokers;
+};
+
+}  // namespace
+
+void RegisterBallStrokeCreateCollisionSystem(SystemRegistry& registry) {
+  AddSystem<BallStrokeCreateCollisionSystem>(registry, [](MatchBuild& build) {
+    return std::make_shared<BallStrokeCreateCollisionSystem>(build.Contexts.game);
+  });
 }
 
 }  // namespace match

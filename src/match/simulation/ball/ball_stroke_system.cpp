@@ -25,6 +25,7 @@
 #include "match/simulation/config/official_review.h"
 #include "match/simulation/config/rules.h"
 #include "match/simulation/strokes/stroke_util.h"
+#include "match/simulation/systems/add_system.h"
 #include "match/simulation/trajectory/new_rudara_ball_trajectory.h"
 
 namespace match {
@@ -94,6 +95,12 @@ float BallStrokeSystem::GetBallPower(StrokeType strokeType, const GameplayAttrib
   if (player.hasCharacterCriticalBuff()) add(player.characterCriticalBuff().Value);
   if (player.hasCharacterSpinBuff()) add(player.characterSpinBuff().CriticalMultiplier);
   return StrokeUtil::GetRallyPower(strokeType, attributes) * multiplier;
+}
+
+void RegisterBallStrokeSystem(SystemRegistry& registry) {
+  AddSystem<BallStrokeSystem>(registry, [](MatchBuild& build) {
+    return std::make_shared<BallStrokeSystem>(build.Contexts, build.Config);
+  });
 }
 
 }  // namespace match

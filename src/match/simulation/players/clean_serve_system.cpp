@@ -1,27 +1,43 @@
-#include "match/simulation/players/clean_serve_system.h"
-
+#include "match/ecs/group.h"
+#include "match/ecs/system.h"
 #include "match/model/components/player_component.h"
 #include "match/model/components/stroke_collision_component.h"
 #include "match/model/contexts.h"
 #include "match/model/game_context.h"
 #include "match/model/game_matcher.h"
+#include "match/simulation/systems/add_system.h"
 
 namespace match {
 
-CleanServeSystem::CleanServeSystem(Contexts& contexts)
-    : _contexts(contexts),
-      _servers(contexts.game.GetGroup(GameMatcher::AllOf(GameMatcher::Player, GameMatcher::Server))),
-      _collisions(contexts.game.GetGroup(GameMatcher::StrokeCollision)) {}
+namespace {
 
-void CleanServeSystem::Execute() {
-  for (GameEntity& server : _servers) {
-    for (GameEntity& collision : _collisions) {
-      const StrokeCollisionComponent& stroke = collision.strokeCollision();
-      if (stroke.PlayerId != server.player().Id) continue;
-      const GameEntity& ball = _contexts.game.GetEntitiesWithBall(stroke.BallId).Single();
-      if (ball.isValidTrajectory() && !ball.isLet()) server.RemoveServer();
+// The server is an ordinary player once his serve is in play. After a let or a fault he serves again.
+class CleanServeSystem : public ecs::IExecuteSystem {
+ public:
+  explicit CleanServeSystem(Contexts& contexts)
+      : _contexts(contexts),
+        _servers(contexts.game.GetGroup(GameMatcher::AllOf(GameMatcher::Player, GameMatcher::Server))),
+        _collisions(contexts.game.GetGroup(GameMatcher::StrokeCollision)) {}
+
+  void Execute() override {
+    for (GameEntity& server : _servers) {
+      for (GameEntity& collision : _collisions) {
+        const StrokeCollisionComponent& stroke = collision.strokeCollision();
+        if (stroke.PlayerId != server.player().Id) continue;
+        const GameEntity& ball = _contexts.game.GetEntitiesWithBall(stroke.BallId).Single();
+        if (ball.isValidTrajectory() && !ball.isLet()) server.RemoveServer();
+      }
     }
   }
-}
+
+ private:
+  Contexts& _contexts;
+  const ecs::Group<GameEntity> _servers;
+  const ecs::Group<GameEntity> _collisions;
+};
+
+}  // namespace
+
+void RegisterCleanServeSystem(SystemRegistry& registry) { AddSystem<CleanServeSystem>(registry); }
 
 }  // namespace match

@@ -1,5 +1,5 @@
-#include "match/simulation/players/low_stamina_effect_system.h"
-
+#include "match/ecs/group.h"
+#include "match/ecs/system.h"
 #include "match/model/components/character_speed_handicap_component.h"
 #include "match/model/components/stamina_component.h"
 #include "match/model/contexts.h"
@@ -7,24 +7,38 @@
 #include "match/model/game_matcher.h"
 #include "match/simulation/config/character_skills_attributes.h"
 #include "match/simulation/config/gameplay_config.h"
+#include "match/simulation/systems/add_system.h"
 
 namespace match {
 
-LowStaminaEffectSystem::LowStaminaEffectSystem(Contexts& contexts,
-                                               std::shared_ptr<const GameplayConfig> config)
-    : _config(std::move(config)),
-      _players(contexts.game.GetGroup(GameMatcher::AllOf(GameMatcher::Stamina, GameMatcher::Clockable)
-                                          .NoneOf(GameMatcher::PracticePlayer))) {}
+namespace {
 
-void LowStaminaEffectSystem::Execute() {
-  const StaminaParameters& parameters = _config->StaminaParameters;
-  for (GameEntity& player : _players) {
-    const float stamina = player.stamina().GetCurrentRatio();
-    const float speed = player.hasCharacterSpeedHandicap()
-                            ? player.characterSpeedHandicap().attributes->Curve.Evaluate(stamina)
-                            : parameters.GetSpeedHandicap(stamina);
-    player.ReplaceMovementHandicap(speed, parameters.GetAgilityHandicap(stamina));
+// How much the players' tiredness slows them.
+class LowStaminaEffectSystem : public ecs::IExecuteSystem {
+ public:
+  LowStaminaEffectSystem(Contexts& contexts, std::shared_ptr<const GameplayConfig> config)
+      : _config(std::move(config)),
+        _players(contexts.game.GetGroup(GameMatcher::AllOf(GameMatcher::Stamina, GameMatcher::Clockable)
+                                            .NoneOf(GameMatcher::PracticePlayer))) {}
+
+  void Execute() override {
+    const StaminaParameters& parameters = _config->StaminaParameters;
+    for (GameEntity& player : _players) {
+      const float stamina = player.stamina().GetCurrentRatio();
+      const float speed = player.hasCharacterSpeedHandicap()
+                              ? player.characterSpeedHandicap().attributes->Curve.Evaluate(stamina)
+                              : parameters.GetSpeedHandicap(stamina);
+      player.ReplaceMovementHandicap(speed, parameters.GetAgilityHandicap(stamina));
+    }
   }
-}
+
+ private:
+  const std::shared_ptr<const GameplayConfig> _config;
+  const ecs::Group<GameEntity> _players;
+};
+
+}  // namespace
+
+void RegisterLowStaminaEffectSystem(SystemRegistry& registry) { AddSystem<LowStaminaEffectSystem>(registry); }
 
 }  // namespace match

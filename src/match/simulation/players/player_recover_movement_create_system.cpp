@@ -1,5 +1,5 @@
-#include "match/simulation/players/player_recover_movement_create_system.h"
-
+#include "match/ecs/group.h"
+#include "match/ecs/system.h"
 #include "match/model/components/ball_reception_component.h"
 #include "match/model/components/position_component.h"
 #include "match/model/components/receive_ball_input_component.h"
@@ -9,26 +9,43 @@
 #include "match/model/game_context.h"
 #include "match/model/input_context.h"
 #include "match/model/input_matcher.h"
+#include "match/simulation/systems/add_system.h"
 
 namespace match {
 
-PlayerRecoverMovementCreateSystem::PlayerRecoverMovementCreateSystem(Contexts& contexts)
-    : _contexts(contexts), _receiveInputs(contexts.input.GetGroup(InputMatcher::ReceiveBallInput)) {}
+namespace {
 
-void PlayerRecoverMovementCreateSystem::Execute() {
-  for (InputEntity& input : _receiveInputs) {
-    for (GameEntity& player : _contexts.game.GetEntitiesWithPlayer(input.receiveBallInput().OwnerId)) {
-      if (!player.hasStrokeContact() || !player.hasBallReception()) continue;
-      const core::Vector3 start = player.position().Position;
-      core::Vector3 way = player.ballReception().Position - start;
-      if (way == core::Vector3::Zero) {
-        const core::Vector3 contact = player.strokeContact().StrokePoint;
-        way = {contact.x - start.x, 0, contact.z - start.z};
+// Remembers which way players go to meet the ball: after the stroke they run out that way.
+class PlayerRecoverMovementCreateSystem : public ecs::IExecuteSystem {
+ public:
+  explicit PlayerRecoverMovementCreateSystem(Contexts& contexts)
+      : _contexts(contexts), _receiveInputs(contexts.input.GetGroup(InputMatcher::ReceiveBallInput)) {}
+
+  void Execute() override {
+    for (InputEntity& input : _receiveInputs) {
+      for (GameEntity& player : _contexts.game.GetEntitiesWithPlayer(input.receiveBallInput().OwnerId)) {
+        if (!player.hasStrokeContact() || !player.hasBallReception()) continue;
+        const core::Vector3 start = player.position().Position;
+        core::Vector3 way = player.ballReception().Position - start;
+        if (way == core::Vector3::Zero) {
+          const core::Vector3 contact = player.strokeContact().StrokePoint;
+          way = {contact.x - start.x, 0, contact.z - start.z};
+        }
+        // A repeated input may send him again.
+        player.ReplaceRecoverMovement(way.Normalized(), player.speed().Value);
       }
-      // A repeated input may send him again.
-      player.ReplaceRecoverMovement(way.Normalized(), player.speed().Value);
     }
   }
+
+ private:
+  Contexts& _contexts;
+  const ecs::Group<InputEntity> _receiveInputs;
+};
+
+}  // namespace
+
+void RegisterPlayerRecoverMovementCreateSystem(SystemRegistry& registry) {
+  AddSystem<PlayerRecoverMovementCreateSystem>(registry);
 }
 
 }  // namespace match

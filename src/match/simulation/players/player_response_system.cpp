@@ -1,5 +1,5 @@
-#include "match/simulation/players/player_response_system.h"
-
+#include "match/ecs/group.h"
+#include "match/ecs/system.h"
 #include "match/model/components/ball_reception_component.h"
 #include "match/model/components/gameplay_attributes_component.h"
 #include "match/model/components/movement_component.h"
@@ -16,66 +16,87 @@
 #include "match/simulation/config/gameplay_attributes.h"
 #include "match/simulation/players/player_speed.h"
 #include "match/simulation/players/simulation_utils.h"
+#include "match/simulation/systems/add_system.h"
 
 namespace match {
 
-PlayerResponseSystem::PlayerResponseSystem(Contexts& contexts, std::shared_ptr<const GameplayConfig> config)
-    : _contexts(contexts),
-      _config(std::move(config)),
-      _players(contexts.game.GetGroup(
-          GameMatcher::AllOf(GameMatcher::Position, GameMatcher::Speed, GameMatcher::ResponseTime,
-                             GameMatcher::BallReception, GameMatcher::Clockable, GameMatcher::StaminaSpeed))),
-      _balls(contexts.game.GetGroup(GameMatcher::AllOf(GameMatcher::StrokeContact, GameMatcher::Ball))),
-      _rules(contexts.gameState.GetGroup(GameStateMatcher::Rules)) {}
+namespace {
 
-void PlayerResponseSystem::Execute() {
-  const float step = _contexts.ScaledFixedStep();
-  for (GameStateEntity& state : _rules) {
-    for (GameEntity& player : _players) {
-      float& timeLeft = player.responseTime().TimeLeft;
-      const float before = timeLeft;
-      timeLeft -= step;
-      if (before <= 0) Respond(player, *state.rules().Rules, -before);
+// Lets players react: they start towards the ball once their response time has run out.
+class PlayerResponseSystem : public ecs::IExecuteSystem {
+ public:
+  PlayerResponseSystem(Contexts& contexts, std::shared_ptr<const GameplayConfig> config)
+      : _contexts(contexts),
+        _config(std::move(config)),
+        _players(contexts.game.GetGroup(GameMatcher::AllOf(
+            GameMatcher::Position, GameMatcher::Speed, GameMatcher::ResponseTime, GameMatcher::BallReception,
+            GameMatcher::Clockable, GameMatcher::StaminaSpeed))),
+        _balls(contexts.game.GetGroup(GameMatcher::AllOf(GameMatcher::StrokeContact, GameMatcher::Ball))),
+        _rules(contexts.gameState.GetGroup(GameStateMatcher::Rules)) {}
+
+  void Execute() override {
+    const float step = _contexts.ScaledFixedStep();
+    for (GameStateEntity& state : _rules) {
+      for (GameEntity& player : _players) {
+        float& timeLeft = player.responseTime().TimeLeft;
+        const float before = timeLeft;
+        timeLeft -= step;
+        if (before <= 0) Respond(player, *state.rules().Rules, -before);
+      }
     }
   }
-}
 
-void PlayerResponseSystem::Respond(GameEntity& player, const Rules& rules, float overdue) const {
-  const core::Vector3 reception = player.ballReception().Position;
-  core::Vector3& position = player.position().Position;
-  float speed = SpeedTowards(player, reception - position, player.speed().Value, rules);
-  float startTime = 0;
-  if (!player.hasStroking()) {
-    // Since the response time ran out he has been on the wrong way.
-    if (player.hasMovement()) {
-      const MovementComponent& run = player.movement();
-      const float oldSpeed =
-          SpeedTowards(player, run.TargetPosition - run.ParametricInitialPosition, run.Speed, rules);
-      position -= run.Direction() * oldSpeed * overdue;
+ private:
+  // He should have started `overdue` seconds ago.
+  void Respond(GameEntity& player, const Rules& rules, float overdue) const {
+    const core::Vector3 reception = player.ballReception().Position;
+    core::Vector3& position = player.position().Position;
+    float speed = SpeedTowards(player, reception - position, player.speed().Value, rules);
+    float startTime = 0;
+    if (!player.hasStroking()) {
+      // Since the response time ran out he has been on the wrong way.
+      if (player.hasMovement()) {
+        const MovementComponent& run = player.movement();
+        const float oldSpeed =
+            SpeedTowards(player, run.TargetPosition - run.ParametricInitialPosition, run.Speed, rules);
+        position -= run.Direction() * oldSpeed * overdue;
+      }
+      position += (reception - position).Normalized() * speed * overdue;
+      startTime = overdue;
     }
-    position += (reception - position).Normalized() * speed * overdue;
-    startTime = overdue;
+    player.ReplaceStaminaSpeed(std::min(NeededSpeed(player, speed), speed) *
+                               SimulationUtils::GetStaminaReceiveK(player, *_config));
+    if (player.isLongCatchBoost())
+      speed *= player.gameplayAttributes()
+                   .CharacterAttributes->StringSkillsAttributes()
+                   .LongCatch.CurrentSpeedBoost;
+    player.ReplaceMovement(position, startTime, reception, speed);
+    player.RemoveResponseTime();
+    player.RemoveBallReception();
   }
-  player.ReplaceStaminaSpeed(std::min(NeededSpeed(player, speed), speed) *
-                             SimulationUtils::GetStaminaReceiveK(player, *_config));
-  if (player.isLongCatchBoost())
-    speed *=
-        player.gameplayAttributes().CharacterAttributes->StringSkillsAttributes().LongCatch.CurrentSpeedBoost;
-  player.ReplaceMovement(position, startTime, reception, speed);
-  player.RemoveResponseTime();
-  player.RemoveBallReception();
-}
 
-float PlayerResponseSystem::NeededSpeed(const GameEntity& player, float speed) const {
-  const float distance = core::Distance(player.ballReception().Position, player.position().Position);
-  float needed = speed;
-  for (GameEntity& ball : _balls) {
-    const float flight =
-        _contexts.ScaledFixedStep() * static_cast<float>(ball.strokeContact().TicksFromInitialPosition);
-    const float time = flight - player.responseTime().InitialDuration;
-    needed = time > 0 ? distance / time : speed;  // too late already: as fast as he can
+  // To be there in time, if he can; at most `speed` matters.
+  float NeededSpeed(const GameEntity& player, float speed) const {
+    const float distance = core::Distance(player.ballReception().Position, player.position().Position);
+    float needed = speed;
+    for (GameEntity& ball : _balls) {
+      const float flight =
+          _contexts.ScaledFixedStep() * static_cast<float>(ball.strokeContact().TicksFromInitialPosition);
+      const float time = flight - player.responseTime().InitialDuration;
+      needed = time > 0 ? distance / time : speed;  // too late already: as fast as he can
+    }
+    return needed;
   }
-  return needed;
-}
+
+  Contexts& _contexts;
+  const std::shared_ptr<const GameplayConfig> _config;
+  const ecs::Group<GameEntity> _players;
+  const ecs::Group<GameEntity> _balls;
+  const ecs::Group<GameStateEntity> _rules;
+};
+
+}  // namespace
+
+void RegisterPlayerResponseSystem(SystemRegistry& registry) { AddSystem<PlayerResponseSystem>(registry); }
 
 }  // namespace match

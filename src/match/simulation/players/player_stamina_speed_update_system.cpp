@@ -1,5 +1,5 @@
-#include "match/simulation/players/player_stamina_speed_update_system.h"
-
+#include "match/ecs/group.h"
+#include "match/ecs/system.h"
 #include "match/model/components/clock_component.h"
 #include "match/model/components/move_input_component.h"
 #include "match/model/components/player_component.h"
@@ -14,34 +14,53 @@
 #include "match/model/input_context.h"
 #include "match/simulation/players/player_speed.h"
 #include "match/simulation/players/simulation_utils.h"
+#include "match/simulation/systems/add_system.h"
 
 namespace match {
 
-PlayerStaminaSpeedUpdateSystem::PlayerStaminaSpeedUpdateSystem(Contexts& contexts,
-                                                               std::shared_ptr<const GameplayConfig> config)
-    : _contexts(contexts),
-      _config(std::move(config)),
-      _relaxed(contexts.game.GetGroup(
-          GameMatcher::AllOf(GameMatcher::Player, GameMatcher::Position, GameMatcher::Speed,
-                             GameMatcher::Clockable)
-              .AndAnyOf(GameMatcher::MinigameStaminaConsumption, GameMatcher::TimeToOpponentStrike)
-              .NoneOf(GameMatcher::PracticePlayer))),
-      _rules(contexts.gameState.GetGroup(GameStateMatcher::Rules)),
-      _minigamePlayers(contexts.game.GetGroup(GameMatcher::MinigamePlayer)) {}
+namespace {
 
-void PlayerStaminaSpeedUpdateSystem::Execute() {
-  for (GameStateEntity& state : _rules) {
-    for (GameEntity& player : _relaxed) {
-      for (InputEntity& input : _contexts.input.GetEntitiesWithMoveInput(player.player().Id)) {
-        const MoveInputComponent& move = input.moveInput();
-        if (move.SimulationTick != player.clock().Tick) continue;
-        const float speed = SpeedTowards(player, move.Position - player.position().Position,
-                                         player.speed().Value, *state.rules().Rules);
-        player.ReplaceStaminaSpeed(speed * SimulationUtils::GetRelaxedK(player, *_config));
+// Runs without hurry cost less.
+class PlayerStaminaSpeedUpdateSystem : public ecs::IExecuteSystem {
+ public:
+  PlayerStaminaSpeedUpdateSystem(Contexts& contexts, std::shared_ptr<const GameplayConfig> config)
+      : _contexts(contexts),
+        _config(std::move(config)),
+        _relaxed(contexts.game.GetGroup(
+            GameMatcher::AllOf(GameMatcher::Player, GameMatcher::Position, GameMatcher::Speed,
+                               GameMatcher::Clockable)
+                .AndAnyOf(GameMatcher::MinigameStaminaConsumption, GameMatcher::TimeToOpponentStrike)
+                .NoneOf(GameMatcher::PracticePlayer))),
+        _rules(contexts.gameState.GetGroup(GameStateMatcher::Rules)),
+        _minigamePlayers(contexts.game.GetGroup(GameMatcher::MinigamePlayer)) {}
+
+  void Execute() override {
+    for (GameStateEntity& state : _rules) {
+      for (GameEntity& player : _relaxed) {
+        for (InputEntity& input : _contexts.input.GetEntitiesWithMoveInput(player.player().Id)) {
+          const MoveInputComponent& move = input.moveInput();
+          if (move.SimulationTick != player.clock().Tick) continue;
+          const float speed = SpeedTowards(player, move.Position - player.position().Position,
+                                           player.speed().Value, *state.rules().Rules);
+          player.ReplaceStaminaSpeed(speed * SimulationUtils::GetRelaxedK(player, *_config));
+        }
       }
     }
+    for (GameEntity& player : _minigamePlayers) player.isMinigameStaminaConsumption(false);
   }
-  for (GameEntity& player : _minigamePlayers) player.isMinigameStaminaConsumption(false);
+
+ private:
+  Contexts& _contexts;
+  const std::shared_ptr<const GameplayConfig> _config;
+  const ecs::Group<GameEntity> _relaxed;
+  const ecs::Group<GameStateEntity> _rules;
+  const ecs::Group<GameEntity> _minigamePlayers;
+};
+
+}  // namespace
+
+void RegisterPlayerStaminaSpeedUpdateSystem(SystemRegistry& registry) {
+  AddSystem<PlayerStaminaSpeedUpdateSystem>(registry);
 }
 
 }  // namespace match

@@ -1,5 +1,5 @@
-#include "match/simulation/players/serve_throw_system.h"
-
+#include "match/ecs/group.h"
+#include "match/ecs/system.h"
 #include "match/model/components/clock_component.h"
 #include "match/model/components/position_component.h"
 #include "match/model/components/speed_component.h"
@@ -10,27 +10,42 @@
 #include "match/model/input_context.h"
 #include "match/model/input_matcher.h"
 #include "match/simulation/players/serve_contact.h"
+#include "match/simulation/systems/add_system.h"
 
 namespace match {
 
-ServeThrowSystem::ServeThrowSystem(Contexts& contexts)
-    : _contexts(contexts), _throwInputs(contexts.input.GetGroup(InputMatcher::ThrowInput)) {}
+namespace {
 
-void ServeThrowSystem::Execute() {
-  for (InputEntity& input : _throwInputs) {
-    GameEntity& player = _contexts.game.GetEntitiesWithPlayer(input.throwInput().OwnerId).Single();
-    if (!player.hasServer() || player.hasServing()) continue;  // a client may ask twice
-    player.AddServing(input.throwInput().SimulationTick);
-    player.isLockedMovement(true);
-    if (player.hasMovement()) player.RemoveMovement();
-    const core::Vector3 towardsNet =
-        player.position().Position.z >= 0 ? core::Vector3::Back : core::Vector3::Forward;
-    player.AddRecoverMovement(towardsNet, player.speed().Value);
-    const StrokeContactComponent contact =
-        PlanServeContact(player, player.clock().Tick, _contexts.time.FixedStep);
-    player.ReplaceStrokeContact(contact.TicksFromInitialPosition, contact.StrokeTick, contact.StrokePoint,
-                                contact.StrokeType, contact.ScoreVariables, contact.LongCatch);
+// The throw of a serve: fixes where racket and ball will meet and ties the server to the spot.
+class ServeThrowSystem : public ecs::IExecuteSystem {
+ public:
+  explicit ServeThrowSystem(Contexts& contexts)
+      : _contexts(contexts), _throwInputs(contexts.input.GetGroup(InputMatcher::ThrowInput)) {}
+
+  void Execute() override {
+    for (InputEntity& input : _throwInputs) {
+      GameEntity& player = _contexts.game.GetEntitiesWithPlayer(input.throwInput().OwnerId).Single();
+      if (!player.hasServer() || player.hasServing()) continue;  // a client may ask twice
+      player.AddServing(input.throwInput().SimulationTick);
+      player.isLockedMovement(true);
+      if (player.hasMovement()) player.RemoveMovement();
+      const core::Vector3 towardsNet =
+          player.position().Position.z >= 0 ? core::Vector3::Back : core::Vector3::Forward;
+      player.AddRecoverMovement(towardsNet, player.speed().Value);
+      const StrokeContactComponent contact =
+          PlanServeContact(player, player.clock().Tick, _contexts.time.FixedStep);
+      player.ReplaceStrokeContact(contact.TicksFromInitialPosition, contact.StrokeTick, contact.StrokePoint,
+                                  contact.StrokeType, contact.ScoreVariables, contact.LongCatch);
+    }
   }
-}
+
+ private:
+  Contexts& _contexts;
+  const ecs::Group<InputEntity> _throwInputs;
+};
+
+}  // namespace
+
+void RegisterServeThrowSystem(SystemRegistry& registry) { AddSystem<ServeThrowSystem>(registry); }
 
 }  // namespace match

@@ -1,5 +1,3 @@
-#include "match/simulation/players/string_buff_on_receive.h"
-
 #include "match/model/components/consumable_critical_low_stamina_component.h"
 #include "match/model/components/gameplay_attributes_component.h"
 #include "match/model/components/random_count_component.h"
@@ -8,39 +6,55 @@
 #include "match/model/game_context.h"
 #include "match/simulation/config/gameplay_attributes.h"
 #include "match/simulation/config/gameplay_config.h"
+#include "match/simulation/players/buff_on_receive.h"
 #include "match/simulation/players/receive_skills.h"
+#include "match/simulation/systems/add_system.h"
 
 namespace match {
 
-void StringBuffOnReceive::Act(GameEntity& player, StrokeType against) const {
-  GiveCatches(player);
-  GiveCounters(player, against);
-  GiveCriticalBonus(player);
-}
+namespace {
 
-void StringBuffOnReceive::GiveCatches(GameEntity& player) const {
-  SkillsAttributes& skills = player.gameplayAttributes().CharacterAttributes->StringSkillsAttributes();
-  ReceiveSkills::GiveQuickCatch(player, skills.QuickCatch, skills.QuickCatch.GetUnableToSwingMultiplier(),
-                                _config->Parameters);
-  ReceiveSkills::GiveLongCatch(player, skills.LongCatch, _config->Parameters);
-}
+// The skills of a player's string, which act when he is due to receive the opponent's ball.
+class StringBuffOnReceive : public BuffOnReceive {
+ public:
+  using BuffOnReceive::BuffOnReceive;
 
-void StringBuffOnReceive::GiveCounters(GameEntity& player, StrokeType against) const {
-  for (const CounterStrokeAttributes& counter :
-       player.gameplayAttributes().CharacterAttributes->StringSkillsAttributes().Counters) {
-    const bool succeeds = ReceiveSkills::RollCounter(player, counter, _contexts.game.seed().Seed);
-    // One catch is enough: it leaves no room for counters.
-    if (succeeds && counter.HasCounterAgainstStroke(against) && !ReceiveSkills::HasCatch(player))
-      player.ReplaceScoreBuff(counter.ErrorRadiusMultiplier);
+ private:
+  void Act(GameEntity& player, StrokeType against) const override {
+    GiveCatches(player);
+    GiveCounters(player, against);
+    GiveCriticalBonus(player);
   }
-}
 
-void StringBuffOnReceive::GiveCriticalBonus(GameEntity& player) const {
-  if (!player.hasConsumableCriticalLowStamina()) return;
-  const RandomCountComponent rolls = player.randomCount();
-  const float bonus = player.consumableCriticalLowStamina().GetPowerBonus(rolls.CriticalCount);
-  player.ReplaceRandomCount(rolls.CriticalCount + 1, rolls.CounterCount);
-  if (bonus > 1 && ReceiveSkills::NoPowerDump(player)) player.ReplacePowerBuff(bonus);
-}
+  // These fix the score of the return.
+  void GiveCatches(GameEntity& player) const {
+    SkillsAttributes& skills = player.gameplayAttributes().CharacterAttributes->StringSkillsAttributes();
+    ReceiveSkills::GiveQuickCatch(player, skills.QuickCatch, skills.QuickCatch.GetUnableToSwingMultiplier(),
+                                  _config->Parameters);
+    ReceiveSkills::GiveLongCatch(player, skills.LongCatch, _config->Parameters);
+  }
+
+  void GiveCounters(GameEntity& player, StrokeType against) const {
+    for (const CounterStrokeAttributes& counter :
+         player.gameplayAttributes().CharacterAttributes->StringSkillsAttributes().Counters) {
+      const bool succeeds = ReceiveSkills::RollCounter(player, counter, _contexts.game.seed().Seed);
+      // One catch is enough: it leaves no room for counters.
+      if (succeeds && counter.HasCounterAgainstStroke(against) && !ReceiveSkills::HasCatch(player))
+        player.ReplaceScoreBuff(counter.ErrorRadiusMultiplier);
+    }
+  }
+
+  void GiveCriticalBonus(GameEntity& player) const {
+    if (!player.hasConsumableCriticalLowStamina()) return;
+    const RandomCountComponent rolls = player.randomCount();
+    const float bonus = player.consumableCriticalLowStamina().GetPowerBonus(rolls.CriticalCount);
+    player.ReplaceRandomCount(rolls.CriticalCount + 1, rolls.CounterCount);
+    if (bonus > 1 && ReceiveSkills::NoPowerDump(player)) player.ReplacePowerBuff(bonus);
+  }
+};
+
+}  // namespace
+
+void RegisterStringBuffOnReceive(SystemRegistry& registry) { AddSystem<StringBuffOnReceive>(registry); }
 
 }  // namespace match

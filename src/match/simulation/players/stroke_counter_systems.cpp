@@ -1,5 +1,4 @@
-#include "match/simulation/players/stroke_counter_systems.h"
-
+#include "match/ecs/reactive_system.h"
 #include "match/model/components/owner_component.h"
 #include "match/model/components/player_component.h"
 #include "match/model/components/rally_player_stroke_counter_component.h"
@@ -8,80 +7,112 @@
 #include "match/model/game_context.h"
 #include "match/model/game_matcher.h"
 #include "match/model/game_state_context.h"
+#include "match/model/game_state_entity.h"
 #include "match/model/game_state_matcher.h"
+#include "match/simulation/systems/add_system.h"
 
 namespace match {
 
-static ecs::Group<GameEntity> CountedPlayers(GameContext& game) {
+namespace {
+
+ecs::Group<GameEntity> CountedPlayers(GameContext& game) {
   return game.GetGroup(GameMatcher::AllOf(GameMatcher::RallyPlayerStrokeCounter, GameMatcher::Player));
 }
-static ecs::Group<GameEntity> OwnedBalls(GameContext& game) {
+ecs::Group<GameEntity> OwnedBalls(GameContext& game) {
   return game.GetGroup(GameMatcher::AllOf(GameMatcher::Ball, GameMatcher::Owner));
 }
 
-StrokeCounterSystem::StrokeCounterSystem(Contexts& contexts)
-    : _players(CountedPlayers(contexts.game)),
-      _balls(OwnedBalls(contexts.game)),
-      _rallies(contexts.game.GetGroup(GameMatcher::RallyStrokeCounter)) {}
+// Counts each player's strokes and those of the whole rally: one whenever the ball changes hands.
+class StrokeCounterSystem : public ecs::IExecuteSystem {
+ public:
+  explicit StrokeCounterSystem(Contexts& contexts)
+      : _players(CountedPlayers(contexts.game)),
+        _balls(OwnedBalls(contexts.game)),
+        _rallies(contexts.game.GetGroup(GameMatcher::RallyStrokeCounter)) {}
 
-void StrokeCounterSystem::Execute() {
-  for (GameEntity& player : _players) {
-    const bool owns = OwnsStrokedBall(player.player().Id);
-    if (owns && !player.isRallyPlayerStrokeCounted()) {
-      ++player.rallyPlayerStrokeCounter().count;
-      CountRallyStroke();
+  void Execute() override {
+    for (GameEntity& player : _players) {
+      const bool owns = OwnsStrokedBall(player.player().Id);
+      if (owns && !player.isRallyPlayerStrokeCounted()) {
+        ++player.rallyPlayerStrokeCounter().count;
+        CountRallyStroke();
+      }
+      player.isRallyPlayerStrokeCounted(owns);
     }
-    player.isRallyPlayerStrokeCounted(owns);
   }
-}
 
-bool StrokeCounterSystem::OwnsStrokedBall(int32_t playerId) const {
-  for (GameEntity& ball : _balls) {
-    const bool inHisHands = ball.hasServing() && !ball.isService();
-    if (ball.owner().Id == playerId && !inHisHands) return true;
+ private:
+  bool OwnsStrokedBall(int32_t playerId) const {
+    for (GameEntity& ball : _balls) {
+      const bool inHisHands = ball.hasServing() && !ball.isService();
+      if (ball.owner().Id == playerId && !inHisHands) return true;
+    }
+    return false;
   }
-  return false;
-}
 
-void StrokeCounterSystem::CountRallyStroke() const {
-  for (GameEntity& rally : _rallies) ++rally.rallyStrokeCounter().Count;
-}
-
-StrokeCounterResetSystem::StrokeCounterResetSystem(Contexts& contexts)
-    : ReactiveSystem(contexts.gameState,
-                     {GameStateMatcher::Serve.Added(), GameStateMatcher::RetryServe.Added()}),
-      _players(CountedPlayers(contexts.game)),
-      _balls(OwnedBalls(contexts.game)),
-      _rallies(contexts.game.GetGroup(GameMatcher::RallyStrokeCounter)) {}
-
-bool StrokeCounterResetSystem::Filter(GameStateEntity& state) {
-  return state.hasServe() || state.hasRetryServe();
-}
-
-void StrokeCounterResetSystem::ExecuteOn(const std::vector<GameStateEntity*>&) {
-  for (GameEntity& rally : _rallies) rally.rallyStrokeCounter().Count = 0;
-  for (GameEntity& player : _players) {
-    player.rallyPlayerStrokeCounter().count = 0;
-    player.isRallyPlayerStrokeCounted(OwnsBall(player.player().Id));
+  void CountRallyStroke() const {
+    for (GameEntity& rally : _rallies) ++rally.rallyStrokeCounter().Count;
   }
-}
 
-bool StrokeCounterResetSystem::OwnsBall(int32_t playerId) const {
-  for (GameEntity& ball : _balls) {
-    if (ball.owner().Id == playerId) return true;
+  const ecs::Group<GameEntity> _players;
+  const ecs::Group<GameEntity> _balls;
+  const ecs::Group<GameEntity> _rallies;
+};
+
+// Starts to count anew with every serve.
+class StrokeCounterResetSystem : public ecs::ReactiveSystem<GameStateEntity> {
+ public:
+  explicit StrokeCounterResetSystem(Contexts& contexts)
+      : ReactiveSystem(contexts.gameState,
+                       {GameStateMatcher::Serve.Added(), GameStateMatcher::RetryServe.Added()}),
+        _players(CountedPlayers(contexts.game)),
+        _balls(OwnedBalls(contexts.game)),
+        _rallies(contexts.game.GetGroup(GameMatcher::RallyStrokeCounter)) {}
+
+ private:
+  bool Filter(GameStateEntity& state) override { return state.hasServe() || state.hasRetryServe(); }
+
+  void ExecuteOn(const std::vector<GameStateEntity*>&) override {
+    for (GameEntity& rally : _rallies) rally.rallyStrokeCounter().Count = 0;
+    for (GameEntity& player : _players) {
+      player.rallyPlayerStrokeCounter().count = 0;
+      player.isRallyPlayerStrokeCounted(OwnsBall(player.player().Id));
+    }
   }
-  return false;
-}
 
-PreviousRallyStrokeCounterSystem::PreviousRallyStrokeCounterSystem(Contexts& contexts)
-    : ReactiveSystem(contexts.gameState, {GameStateMatcher::Intermission.Added()}),
-      _rallies(contexts.game.GetGroup(GameMatcher::RallyStrokeCounter)) {}
+  bool OwnsBall(int32_t playerId) const {
+    for (GameEntity& ball : _balls) {
+      if (ball.owner().Id == playerId) return true;
+    }
+    return false;
+  }
 
-bool PreviousRallyStrokeCounterSystem::Filter(GameStateEntity& state) { return state.isIntermission(); }
+  const ecs::Group<GameEntity> _players;
+  const ecs::Group<GameEntity> _balls;
+  const ecs::Group<GameEntity> _rallies;
+};
 
-void PreviousRallyStrokeCounterSystem::ExecuteOn(const std::vector<GameStateEntity*>&) {
-  for (GameEntity& rally : _rallies)
-    rally.ReplacePreviousRallyStrokeCounter(rally.rallyStrokeCounter().Count);
+// Keeps the count of a rally that has ended.
+class PreviousRallyStrokeCounterSystem : public ecs::ReactiveSystem<GameStateEntity> {
+ public:
+  explicit PreviousRallyStrokeCounterSystem(Contexts& contexts)
+      : ReactiveSystem(contexts.gameState, {GameStateMatcher::Intermission.Added()}),
+        _rallies(contexts.game.GetGroup(GameMatcher::RallyStrokeCounter)) {}
+
+ private:
+  bool Filter(GameStateEntity& state) override { return state.isIntermission(); }
+  void ExecuteOn(const std::vector<GameStateEntity*>&) override {
+    for (GameEntity& rally : _rallies)
+      rally.ReplacePreviousRallyStrokeCounter(rally.rallyStrokeCounter().Count);
+  }
+
+  const ecs::Group<GameEntity> _rallies;
+};
+
+}  // namespace
+
+void RegisterStrokeCounterSystems(SystemRegistry& registry) {
+  AddSystems<StrokeCounterSystem, StrokeCounterResetSystem, PreviousRallyStrokeCounterSystem>(registry);
 }
 
 }  // namespace match

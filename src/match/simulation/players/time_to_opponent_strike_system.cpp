@@ -1,5 +1,5 @@
-#include "match/simulation/players/time_to_opponent_strike_system.h"
-
+#include "match/ecs/group.h"
+#include "match/ecs/system.h"
 #include "match/model/components/clock_component.h"
 #include "match/model/components/player_component.h"
 #include "match/model/components/time_to_opponent_strike_input_component.h"
@@ -7,24 +7,42 @@
 #include "match/model/game_context.h"
 #include "match/model/game_matcher.h"
 #include "match/model/input_context.h"
+#include "match/simulation/systems/add_system.h"
 
 namespace match {
 
-TimeToOpponentStrikeSystem::TimeToOpponentStrikeSystem(Contexts& contexts)
-    : _contexts(contexts),
-      _players(
-          contexts.game.GetGroup(GameMatcher::AllOf(GameMatcher::Player, GameMatcher::Position,
-                                                    GameMatcher::Speed, GameMatcher::Clockable)
-                                     .NoneOf(GameMatcher::PracticePlayer, GameMatcher::MinigamePlayer))) {}
+namespace {
 
-void TimeToOpponentStrikeSystem::Execute() {
-  for (GameEntity& player : _players) {
-    for (InputEntity& input : _contexts.input.GetEntitiesWithTimeToOpponentStrikeInput(player.player().Id)) {
-      const TimeToOpponentStrikeInputComponent& strike = input.timeToOpponentStrikeInput();
-      // A client that sends two for one stroke just corrects itself.
-      if (strike.SimulationTick == player.clock().Tick) player.ReplaceTimeToOpponentStrike(strike.Value);
+// Players who have struck may take it easy until the opponent does.
+class TimeToOpponentStrikeSystem : public ecs::IExecuteSystem {
+ public:
+  explicit TimeToOpponentStrikeSystem(Contexts& contexts)
+      : _contexts(contexts),
+        _players(
+            contexts.game.GetGroup(GameMatcher::AllOf(GameMatcher::Player, GameMatcher::Position,
+                                                      GameMatcher::Speed, GameMatcher::Clockable)
+                                       .NoneOf(GameMatcher::PracticePlayer, GameMatcher::MinigamePlayer))) {}
+
+  void Execute() override {
+    for (GameEntity& player : _players) {
+      for (InputEntity& input :
+           _contexts.input.GetEntitiesWithTimeToOpponentStrikeInput(player.player().Id)) {
+        const TimeToOpponentStrikeInputComponent& strike = input.timeToOpponentStrikeInput();
+        // A client that sends two for one stroke just corrects itself.
+        if (strike.SimulationTick == player.clock().Tick) player.ReplaceTimeToOpponentStrike(strike.Value);
+      }
     }
   }
+
+ private:
+  Contexts& _contexts;
+  const ecs::Group<GameEntity> _players;
+};
+
+}  // namespace
+
+void RegisterTimeToOpponentStrikeSystem(SystemRegistry& registry) {
+  AddSystem<TimeToOpponentStrikeSystem>(registry);
 }
 
 }  // namespace match

@@ -1,5 +1,5 @@
-#include "match/simulation/receive/receive_position_system.h"
-
+#include "match/ecs/group.h"
+#include "match/ecs/system.h"
 #include "match/model/components/clock_component.h"
 #include "match/model/components/flight_state_component.h"
 #include "match/model/components/gameplay_attributes_component.h"
@@ -18,14 +18,16 @@
 #include "match/model/input_matcher.h"
 #include "match/simulation/config/gameplay_config.h"
 #include "match/simulation/receive/receive_heatmap_drawer.h"
+#include "match/simulation/receive/receive_strategy.h"
 #include "match/simulation/receive/unreachable_ball.h"
+#include "match/simulation/systems/add_system.h"
 #include "match/simulation/trajectory/new_rudara_ball_trajectory.h"
 
 namespace match {
 
-using core::Vector3;
-
 namespace {
+
+using core::Vector3;
 
 // The player reacts anew; a run goes on from where he is.
 void ResetReaction(GameEntity& player) {
@@ -45,107 +47,125 @@ void ShowThatBallIsLost(GameEntity& player, const GameEntity& ball) {
     player.isGiveUp(ball.isLandInbounds());
 }
 
-}  // namespace
+// Sends a player who has to receive a new flight to his place, and plans the stroke if he can reach the ball.
+class ReceivePositionSystem : public ecs::IExecuteSystem {
+ public:
+  ReceivePositionSystem(Contexts& contexts, const GameplayConfig& config,
+                        const ReceiveStrategyWrapper& simulation,
+                        std::shared_ptr<const EntityCopyHandler> entityCopy)
+      : _contexts(contexts),
+        _inputs(contexts.input.GetGroup(InputMatcher::ReceiveBallInput)),
+        _players(contexts.game.GetGroup(GameMatcher::AllOf(GameMatcher::Player, GameMatcher::Position,
+                                                           GameMatcher::Speed, GameMatcher::Clockable)
+                                            .NoneOf(GameMatcher::LockedMovement, GameMatcher::Receiver))),
+        _balls(contexts.game.GetGroup(GameMatcher::AllOf(GameMatcher::Ball, GameMatcher::FlightState))),
+        _rules(contexts.gameState.GetGroup(GameStateMatcher::Rules)),
+        _receiveStrategy(config.TrajectoryMath, std::make_shared<ConstantMaxReachWrapper>(),
+                         contexts.time.FixedStep, simulation, std::move(entityCopy)) {}
 
-ReceivePositionSystem::ReceivePositionSystem(Contexts& contexts, const GameplayConfig& config,
-                                             const ReceiveStrategyWrapper& simulation,
-                                             std::shared_ptr<const EntityCopyHandler> entityCopy)
-    : _contexts(contexts),
-      _inputs(contexts.input.GetGroup(InputMatcher::ReceiveBallInput)),
-      _players(contexts.game.GetGroup(GameMatcher::AllOf(GameMatcher::Player, GameMatcher::Position,
-                                                         GameMatcher::Speed, GameMatcher::Clockable)
-                                          .NoneOf(GameMatcher::LockedMovement, GameMatcher::Receiver))),
-      _balls(contexts.game.GetGroup(GameMatcher::AllOf(GameMatcher::Ball, GameMatcher::FlightState))),
-      _rules(contexts.gameState.GetGroup(GameStateMatcher::Rules)),
-      _receiveStrategy(config.TrajectoryMath, std::make_shared<ConstantMaxReachWrapper>(),
-                       contexts.time.FixedStep, simulation, std::move(entityCopy)) {}
-
-void ReceivePositionSystem::Execute() {
-  if (_inputs.IsEmpty()) return;
-  for (GameEntity& ball : _balls) {
-    for (GameEntity& player : _players) {
-      const int32_t id = player.player().Id;
-      if (_contexts.input.GetEntitiesWithReceiveBallInput(id).IsEmpty()) continue;
-      for (GameStateEntity& walkArea : _contexts.gameState.GetEntitiesWithWalkArea(id)) {
-        for (GameStateEntity& state : _rules)
-          Receive(ball, player, walkArea.rect().Value, *state.rules().Rules);
+  void Execute() override {
+    if (_inputs.IsEmpty()) return;
+    for (GameEntity& ball : _balls) {
+      for (GameEntity& player : _players) {
+        const int32_t id = player.player().Id;
+        if (_contexts.input.GetEntitiesWithReceiveBallInput(id).IsEmpty()) continue;
+        for (GameStateEntity& walkArea : _contexts.gameState.GetEntitiesWithWalkArea(id)) {
+          for (GameStateEntity& state : _rules)
+            Receive(ball, player, walkArea.rect().Value, *state.rules().Rules);
+        }
       }
     }
   }
-}
 
-void ReceivePositionSystem::Receive(GameEntity& ball, GameEntity& player, const core::Rect& walkArea,
-                                    const Rules& rules) {
-  ResetReaction(player);
-  const FlightStateComponent& flight = ball.flightState();
-  const float timeScale = _contexts.game.timeScale().Factor;
-  FreezeData freeze;
-  std::optional<float> letReaction;
-  Vector3 position;
-  if (!flight.CrossNet()) {
-    freeze = ReceiveStrategy::GetFreezeDataWhenDoesNotCrossNet(player, ball);
-    position = UnreachableBall::GetNotCrossNetReception(player, ball, freeze.ReceivePosition, walkArea);
-  } else if (flight.IsLet()) {
-    const LetFreezeData let = _receiveStrategy.GetFreezeDataWithLet(player, ball, walkArea, rules);
-    freeze = let;
-    letReaction = let.TimeTillLetReaction / timeScale;
-    position = freeze.IsValid()
-                   ? freeze.ReceivePosition
-                   : UnreachableBall::GetLetReception(player, ball, freeze.ReceivePosition,
-                                                      let.BeforeLetReceivePosition, *letReaction);
-  } else {
-    freeze = _receiveStrategy.GetFreezeDataWithoutLet(player, ball, walkArea, rules);
-    position = freeze.IsValid() ? freeze.ReceivePosition
-                                : UnreachableBall::GetReception(player, ball, freeze.ReceivePosition);
-  }
-  const bool searched = flight.CrossNet();
-  if (searched && !freeze.IsValid()) ShowThatBallIsLost(player, ball);
-
-  const core::Vector2 inside = walkArea.Clamped({position.x, position.z});
-  position = {inside.x, position.y, inside.y};
-  player.ReplaceBallReception(position);
-  if (letReaction) player.ReplaceLetReception(*letReaction, position);
-  if (searched && player.hasScoreHeatmapDebug())
-    if (IReceiveHeatmapDrawer* drawer = player.scoreHeatmapDebug().Drawer.Get())
-      drawer->Draw(position, _receiveStrategy.Candidates().BallPositions(),
-                   _receiveStrategy.Candidates().Scores());
-
-  freeze.TicksTillStrokeContact = SanitizeTicks(timeScale, freeze.TicksTillStrokeContact);
-  PlanStroke(freeze, ball, player);
-}
-
-int32_t ReceivePositionSystem::SanitizeTicks(float timeScaleFactor, int32_t ticks) {
-  return ticks < 0 ? -1 : core::RoundToInt32(static_cast<float>(ticks) / timeScaleFactor);
-}
-
-void ReceivePositionSystem::PlanStroke(const FreezeData& freeze, GameEntity& ball, GameEntity& player) const {
-  player.player().LastInputPosition = {};
-  const AdjustedScoreData& adjusted = freeze.AdjustedScore;
-  ball.ReplaceBallAdjustedScore(adjusted.BallAngleAdjustment, adjusted.InputPositionAdjustment,
-                                adjusted.StrokePowerAdjustment);
-  // When a player catches up with the server, the ball already knows its receiver.
-  const bool catchingUp = player.hasFastForward();
-  if (!catchingUp) ball.ReplaceExpectedReceiver(player.player().Id);
-  if (!freeze.IsValid()) return;
-
-  // A serve must bounce first, and a fault ends the point as it bounces.
-  const FlightStateComponent& flight = ball.flightState();
-  const int32_t bounceTicks = core::TruncToInt32(flight.Trajectory().TimeTillNthBounce(1) /
-                                                 flight.BallPower() / _contexts.ScaledFixedStep());
-  const bool afterBounce = bounceTicks < freeze.TicksTillStrokeContact;
-  const bool fault = !ball.isValidTrajectory() || (ball.isService() && ball.isLet());
-  if (afterBounce ? fault : ball.isService()) {
-    ball.isInGame(false);
-    return;
+  // From ticks of time scale 1 to the match's; −1 stays.
+  static int32_t SanitizeTicks(float timeScaleFactor, int32_t ticks) {
+    return ticks < 0 ? -1 : core::RoundToInt32(static_cast<float>(ticks) / timeScaleFactor);
   }
 
-  const auto plan = [&freeze](GameEntity& entity) {
-    entity.ReplaceStrokeContact(freeze.TicksTillStrokeContact,
-                                freeze.TicksTillStrokeContact + entity.clock().Tick, freeze.StrokePoint,
-                                freeze.StrokeType, freeze.ScoreVariables, freeze.LongCatch);
-  };
-  if (!catchingUp) plan(ball);
-  plan(player);
+ private:
+  void Receive(GameEntity& ball, GameEntity& player, const core::Rect& walkArea, const Rules& rules) {
+    ResetReaction(player);
+    const FlightStateComponent& flight = ball.flightState();
+    const float timeScale = _contexts.game.timeScale().Factor;
+    FreezeData freeze;
+    std::optional<float> letReaction;
+    Vector3 position;
+    if (!flight.CrossNet()) {
+      freeze = ReceiveStrategy::GetFreezeDataWhenDoesNotCrossNet(player, ball);
+      position = UnreachableBall::GetNotCrossNetReception(player, ball, freeze.ReceivePosition, walkArea);
+    } else if (flight.IsLet()) {
+      const LetFreezeData let = _receiveStrategy.GetFreezeDataWithLet(player, ball, walkArea, rules);
+      freeze = let;
+      letReaction = let.TimeTillLetReaction / timeScale;
+      position = freeze.IsValid()
+                     ? freeze.ReceivePosition
+                     : UnreachableBall::GetLetReception(player, ball, freeze.ReceivePosition,
+                                                        let.BeforeLetReceivePosition, *letReaction);
+    } else {
+      freeze = _receiveStrategy.GetFreezeDataWithoutLet(player, ball, walkArea, rules);
+      position = freeze.IsValid() ? freeze.ReceivePosition
+                                  : UnreachableBall::GetReception(player, ball, freeze.ReceivePosition);
+    }
+    const bool searched = flight.CrossNet();
+    if (searched && !freeze.IsValid()) ShowThatBallIsLost(player, ball);
+
+    const core::Vector2 inside = walkArea.Clamped({position.x, position.z});
+    position = {inside.x, position.y, inside.y};
+    player.ReplaceBallReception(position);
+    if (letReaction) player.ReplaceLetReception(*letReaction, position);
+    if (searched && player.hasScoreHeatmapDebug())
+      if (IReceiveHeatmapDrawer* drawer = player.scoreHeatmapDebug().Drawer.Get())
+        drawer->Draw(position, _receiveStrategy.Candidates().BallPositions(),
+                     _receiveStrategy.Candidates().Scores());
+
+    freeze.TicksTillStrokeContact = SanitizeTicks(timeScale, freeze.TicksTillStrokeContact);
+    PlanStroke(freeze, ball, player);
+  }
+
+  void PlanStroke(const FreezeData& freeze, GameEntity& ball, GameEntity& player) const {
+    player.player().LastInputPosition = {};
+    const AdjustedScoreData& adjusted = freeze.AdjustedScore;
+    ball.ReplaceBallAdjustedScore(adjusted.BallAngleAdjustment, adjusted.InputPositionAdjustment,
+                                  adjusted.StrokePowerAdjustment);
+    // When a player catches up with the server, the ball already knows its receiver.
+    const bool catchingUp = player.hasFastForward();
+    if (!catchingUp) ball.ReplaceExpectedReceiver(player.player().Id);
+    if (!freeze.IsValid()) return;
+
+    // A serve must bounce first, and a fault ends the point as it bounces.
+    const FlightStateComponent& flight = ball.flightState();
+    const int32_t bounceTicks = core::TruncToInt32(flight.Trajectory().TimeTillNthBounce(1) /
+                                                   flight.BallPower() / _contexts.ScaledFixedStep());
+    const bool afterBounce = bounceTicks < freeze.TicksTillStrokeContact;
+    const bool fault = !ball.isValidTrajectory() || (ball.isService() && ball.isLet());
+    if (afterBounce ? fault : ball.isService()) {
+      ball.isInGame(false);
+      return;
+    }
+
+    const auto plan = [&freeze](GameEntity& entity) {
+      entity.ReplaceStrokeContact(freeze.TicksTillStrokeContact,
+                                  freeze.TicksTillStrokeContact + entity.clock().Tick, freeze.StrokePoint,
+                                  freeze.StrokeType, freeze.ScoreVariables, freeze.LongCatch);
+    };
+    if (!catchingUp) plan(ball);
+    plan(player);
+  }
+
+  Contexts& _contexts;
+  const ecs::Group<InputEntity> _inputs;
+  const ecs::Group<GameEntity> _players, _balls;
+  const ecs::Group<GameStateEntity> _rules;
+  ReceiveStrategy _receiveStrategy;
+};
+
+}  // namespace
+
+void RegisterReceivePositionSystem(SystemRegistry& registry) {
+  AddSystem<ReceivePositionSystem>(registry, [](MatchBuild& build) {
+    return std::make_shared<ReceivePositionSystem>(build.Contexts, *build.Config, *build.ReceiveStrategy,
+                                                   build.EntityCopy);
+  });
 }
 
 }  // namespace match

@@ -1,5 +1,4 @@
-#include "match/simulation/server/remove_delay_stroke_tolerance_system.h"
-
+#include "match/ecs/reactive_system.h"
 #include "match/model/components/player_component.h"
 #include "match/model/components/pre_stroke_input_component.h"
 #include "match/model/components/stroke_input_component.h"
@@ -7,27 +6,45 @@
 #include "match/model/game_context.h"
 #include "match/model/game_matcher.h"
 #include "match/model/input_context.h"
+#include "match/model/input_entity.h"
 #include "match/model/input_matcher.h"
+#include "match/simulation/systems/add_system.h"
 
 namespace match {
 
-RemoveDelayStrokeToleranceSystem::RemoveDelayStrokeToleranceSystem(Contexts& contexts)
-    : ReactiveSystem(contexts.input,
-                     {InputMatcher::StrokeInput.Added(), InputMatcher::PreStrokeInput.Added()}),
-      _contexts(contexts),
-      _players(contexts.game.GetGroup(GameMatcher::Player)),
-      _tolerant(contexts.game.GetGroup(GameMatcher::DelayStrokeTolerance)) {}
+namespace {
 
-bool RemoveDelayStrokeToleranceSystem::Filter(InputEntity& entity) {
-  if (entity.hasStrokeInput())
-    return !_contexts.game.GetEntitiesWithSavedStrokeInput(entity.strokeInput().OwnerId).IsEmpty();
-  if (!entity.hasPreStrokeInput()) return false;
-  for (const GameEntity& first : _players) return first.player().Id == entity.preStrokeInput().OwnerId;
-  return false;
-}
+// The player's first stroke ends the extra time that tutorials give for it.
+class RemoveDelayStrokeToleranceSystem : public ecs::ReactiveSystem<InputEntity> {
+ public:
+  explicit RemoveDelayStrokeToleranceSystem(Contexts& contexts)
+      : ReactiveSystem(contexts.input,
+                       {InputMatcher::StrokeInput.Added(), InputMatcher::PreStrokeInput.Added()}),
+        _contexts(contexts),
+        _players(contexts.game.GetGroup(GameMatcher::Player)),
+        _tolerant(contexts.game.GetGroup(GameMatcher::DelayStrokeTolerance)) {}
 
-void RemoveDelayStrokeToleranceSystem::ExecuteOn(const std::vector<InputEntity*>&) {
-  for (GameEntity& entity : _tolerant) entity.RemoveDelayStrokeTolerance();
+ private:
+  bool Filter(InputEntity& entity) override {
+    if (entity.hasStrokeInput())
+      return !_contexts.game.GetEntitiesWithSavedStrokeInput(entity.strokeInput().OwnerId).IsEmpty();
+    if (!entity.hasPreStrokeInput()) return false;
+    for (const GameEntity& first : _players) return first.player().Id == entity.preStrokeInput().OwnerId;
+    return false;
+  }
+
+  void ExecuteOn(const std::vector<InputEntity*>&) override {
+    for (GameEntity& entity : _tolerant) entity.RemoveDelayStrokeTolerance();
+  }
+
+  Contexts& _contexts;
+  const ecs::Group<GameEntity> _players, _tolerant;
+};
+
+}  // namespace
+
+void RegisterRemoveDelayStrokeToleranceSystem(SystemRegistry& registry) {
+  AddSystem<RemoveDelayStrokeToleranceSystem>(registry);
 }
 
 }  // namespace match

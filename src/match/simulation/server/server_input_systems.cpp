@@ -1,6 +1,6 @@
-#include "match/simulation/server/server_input_systems.h"
-
+#include "match/ecs/group.h"
 #include "match/ecs/spare.h"
+#include "match/ecs/system.h"
 #include "match/model/components/clock_component.h"
 #include "match/model/components/player_component.h"
 #include "match/model/contexts.h"
@@ -8,6 +8,7 @@
 #include "match/model/game_matcher.h"
 #include "match/model/input_kinds.h"
 #include "match/simulation/server/approved_inputs.h"
+#include "match/simulation/systems/add_system.h"
 
 namespace match {
 
@@ -27,47 +28,77 @@ void CreateAt(int32_t tick, InputContext& context, const ecs::Group<InputEntity>
     if (entity.isApproved() && PreInputIn(entity, kind).SimulationTick == tick) Create(context, entity, kind);
 }
 
+// Turns the clockable players' approved inputs for their present tick into those that are simulated.
+class ServerPlayerInputCreatorSystem : public ecs::IExecuteSystem {
+ public:
+  explicit ServerPlayerInputCreatorSystem(Contexts& contexts)
+      : _contexts(contexts),
+        _players(contexts.game.GetGroup(
+            GameMatcher::AllOf(GameMatcher::Player, GameMatcher::Clock, GameMatcher::Clockable))) {}
+
+  void Execute() override {
+    for (const GameEntity& player : _players)
+      ForEachInputKind([&](auto kind) {
+        CreateAt(player.clock().Tick, _contexts.input, kind.PreInputsOf(player.player().Id, _contexts.input),
+                 kind);
+      });
+  }
+
+ private:
+  Contexts& _contexts;
+  const ecs::Group<GameEntity> _players;
+};
+
+// The same for a ball that is simulated without its players.
+class ServerBallInputCreatorSystem : public ecs::IExecuteSystem {
+ public:
+  explicit ServerBallInputCreatorSystem(Contexts& contexts)
+      : _contexts(contexts),
+        _balls(contexts.game.GetGroup(
+            GameMatcher::AllOf(GameMatcher::Ball, GameMatcher::Clock, GameMatcher::Clockable))),
+        _strokes(ApprovedInputs(contexts, InputMatcher::PreStrokeInput)),
+        _throws(ApprovedInputs(contexts, InputMatcher::PreThrowInput)),
+        _receivedBalls(ApprovedInputs(contexts, InputMatcher::PreReceiveBallInput)) {}
+
+  void Execute() override {
+    for (const GameEntity& ball : _balls) {
+      const int32_t tick = ball.clock().Tick;
+      CreateAt(tick, _contexts.input, _strokes, InputKind<InputMessageType::StrokeInput>());
+      CreateAt(tick, _contexts.input, _throws, InputKind<InputMessageType::ThrowInput>());
+      for (const InputEntity& entity : _receivedBalls)  // at any tick: their receivers keep other time
+        Create(_contexts.input, entity, InputKind<InputMessageType::ReceiveBallInput>());
+    }
+  }
+
+ private:
+  Contexts& _contexts;
+  const ecs::Group<GameEntity> _balls;
+  const ecs::Group<InputEntity> _strokes, _throws, _receivedBalls;
+};
+
+// Ends the inputs of a simulated tick. Boosters and times to the opponent's strike last for the whole server
+// step.
+class ServerInputCleanupSystem : public ecs::IExecuteSystem {
+ public:
+  explicit ServerInputCleanupSystem(Contexts& contexts)
+      : _inputs(contexts.input.GetGroup(AnyInput([](auto kind) {
+          return kind.Type != InputMessageType::BoosterActivationInput &&
+                 kind.Type != InputMessageType::TimeToOpponentStrikeInput;
+        }))) {}
+
+  void Execute() override {
+    for (InputEntity& input : _inputs) input.Destroy();
+  }
+
+ private:
+  const ecs::Group<InputEntity> _inputs;
+};
+
 }  // namespace
 
-ServerPlayerInputCreatorSystem::ServerPlayerInputCreatorSystem(Contexts& contexts)
-    : _contexts(contexts),
-      _players(contexts.game.GetGroup(
-          GameMatcher::AllOf(GameMatcher::Player, GameMatcher::Clock, GameMatcher::Clockable))) {}
-
-void ServerPlayerInputCreatorSystem::Execute() {
-  for (const GameEntity& player : _players)
-    ForEachInputKind([&](auto kind) {
-      CreateAt(player.clock().Tick, _contexts.input, kind.PreInputsOf(player.player().Id, _contexts.input),
-               kind);
-    });
-}
-
-ServerBallInputCreatorSystem::ServerBallInputCreatorSystem(Contexts& contexts)
-    : _contexts(contexts),
-      _balls(contexts.game.GetGroup(
-          GameMatcher::AllOf(GameMatcher::Ball, GameMatcher::Clock, GameMatcher::Clockable))),
-      _strokes(ApprovedInputs(contexts, InputMatcher::PreStrokeInput)),
-      _throws(ApprovedInputs(contexts, InputMatcher::PreThrowInput)),
-      _receivedBalls(ApprovedInputs(contexts, InputMatcher::PreReceiveBallInput)) {}
-
-void ServerBallInputCreatorSystem::Execute() {
-  for (const GameEntity& ball : _balls) {
-    const int32_t tick = ball.clock().Tick;
-    CreateAt(tick, _contexts.input, _strokes, InputKind<InputMessageType::StrokeInput>());
-    CreateAt(tick, _contexts.input, _throws, InputKind<InputMessageType::ThrowInput>());
-    for (const InputEntity& entity : _receivedBalls)  // at any tick: their receivers keep other time
-      Create(_contexts.input, entity, InputKind<InputMessageType::ReceiveBallInput>());
-  }
-}
-
-ServerInputCleanupSystem::ServerInputCleanupSystem(Contexts& contexts)
-    : _inputs(contexts.input.GetGroup(AnyInput([](auto kind) {
-        return kind.Type != InputMessageType::BoosterActivationInput &&
-               kind.Type != InputMessageType::TimeToOpponentStrikeInput;
-      }))) {}
-
-void ServerInputCleanupSystem::Execute() {
-  for (InputEntity& input : _inputs) input.Destroy();
+void RegisterServerInputSystems(SystemRegistry& registry) {
+  AddSystems<ServerPlayerInputCreatorSystem, ServerBallInputCreatorSystem, ServerInputCleanupSystem>(
+      registry);
 }
 
 }  // namespace match

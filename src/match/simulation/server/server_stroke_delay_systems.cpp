@@ -1,5 +1,5 @@
-#include "match/simulation/server/server_stroke_delay_systems.h"
-
+#include "match/ecs/group.h"
+#include "match/ecs/system.h"
 #include "match/model/components/clock_component.h"
 #include "match/model/components/stroke_input_component.h"
 #include "match/model/components/stroking_component.h"
@@ -9,36 +9,62 @@
 #include "match/model/input_context.h"
 #include "match/model/input_matcher.h"
 #include "match/model/timeout_context.h"
+#include "match/simulation/systems/add_system.h"
 
 namespace match {
 
-ServerPlayerStrokeDelayCreateSystem::ServerPlayerStrokeDelayCreateSystem(Contexts& contexts)
-    : _contexts(contexts), _strokes(contexts.input.GetGroup(InputMatcher::StrokeInput)) {}
+namespace {
 
-void ServerPlayerStrokeDelayCreateSystem::Execute() {
-  for (const InputEntity& input : _strokes) {
-    const StrokeInputComponent& stroke = input.strokeInput();
-    for (const GameEntity& player : _contexts.game.GetEntitiesWithPlayer(stroke.OwnerId)) {
-      const int32_t now = player.clock().Tick;
-      if (!player.hasStroking() || player.stroking().StartTick != now) continue;  // he could not swing
-      const int32_t duration = player.stroking().CollisionTick - now;
-      TimeoutEntity& delay = _contexts.timeout.CreateEntity();
-      delay.AddStrokeDelay(stroke.OwnerId, stroke.BallId, now, duration);
-      delay.AddFixedTimer(duration);
-      delay.isDestroyWhenExpired(true);
+// A striker whose client falls silent still meets the ball: when the way to the contact has passed on the
+// server's clock, he is simulated up to there.
+class ServerPlayerStrokeDelayCreateSystem : public ecs::IExecuteSystem {
+ public:
+  explicit ServerPlayerStrokeDelayCreateSystem(Contexts& contexts)
+      : _contexts(contexts), _strokes(contexts.input.GetGroup(InputMatcher::StrokeInput)) {}
+
+  void Execute() override {
+    for (const InputEntity& input : _strokes) {
+      const StrokeInputComponent& stroke = input.strokeInput();
+      for (const GameEntity& player : _contexts.game.GetEntitiesWithPlayer(stroke.OwnerId)) {
+        const int32_t now = player.clock().Tick;
+        if (!player.hasStroking() || player.stroking().StartTick != now) continue;  // he could not swing
+        const int32_t duration = player.stroking().CollisionTick - now;
+        TimeoutEntity& delay = _contexts.timeout.CreateEntity();
+        delay.AddStrokeDelay(stroke.OwnerId, stroke.BallId, now, duration);
+        delay.AddFixedTimer(duration);
+        delay.isDestroyWhenExpired(true);
+      }
     }
   }
-}
 
-ServerPlayerStrokeDelayCancelSystem::ServerPlayerStrokeDelayCancelSystem(Contexts& contexts)
-    : _contexts(contexts),
-      _timesToOpponentStrike(contexts.input.GetGroup(InputMatcher::TimeToOpponentStrikeInput)) {}
+ private:
+  Contexts& _contexts;
+  const ecs::Group<InputEntity> _strokes;
+};
 
-void ServerPlayerStrokeDelayCancelSystem::Execute() {
-  for (const InputEntity& input : _timesToOpponentStrike) {
-    const int32_t owner = input.timeToOpponentStrikeInput().OwnerId;
-    for (TimeoutEntity& delay : _contexts.timeout.GetEntitiesWithStrokeDelay(owner)) delay.isExpired(true);
+// His client already knows when the opponent strikes, so there is nothing to wait for.
+class ServerPlayerStrokeDelayCancelSystem : public ecs::IExecuteSystem {
+ public:
+  explicit ServerPlayerStrokeDelayCancelSystem(Contexts& contexts)
+      : _contexts(contexts),
+        _timesToOpponentStrike(contexts.input.GetGroup(InputMatcher::TimeToOpponentStrikeInput)) {}
+
+  void Execute() override {
+    for (const InputEntity& input : _timesToOpponentStrike) {
+      const int32_t owner = input.timeToOpponentStrikeInput().OwnerId;
+      for (TimeoutEntity& delay : _contexts.timeout.GetEntitiesWithStrokeDelay(owner)) delay.isExpired(true);
+    }
   }
+
+ private:
+  Contexts& _contexts;
+  const ecs::Group<InputEntity> _timesToOpponentStrike;
+};
+
+}  // namespace
+
+void RegisterServerStrokeDelaySystems(SystemRegistry& registry) {
+  AddSystems<ServerPlayerStrokeDelayCreateSystem, ServerPlayerStrokeDelayCancelSystem>(registry);
 }
 
 }  // namespace match

@@ -1,9 +1,9 @@
-#include "match/simulation/signature_moves/signature_move_systems.h"
-
 #include "match/simulation/signature_moves/moves.h"
+#include "match/simulation/systems/system_registry.h"
 
 namespace match {
 
+// The makers of all signature moves, and the order in which they run.
 void RegisterSignatureMoveSystems(SystemRegistry& registry) {
 #define SYSTEMS(move) #move "Systems",
   static const FeatureOrder features[] = {

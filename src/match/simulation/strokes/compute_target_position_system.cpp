@@ -16,6 +16,7 @@
 #include "match/simulation/config/gameplay_config.h"
 #include "match/simulation/config/rules.h"
 #include "match/simulation/config/swipe_assist.h"
+#include "match/simulation/systems/add_system.h"
 
 namespace match {
 
@@ -105,6 +106,12 @@ Vector3 ComputeTargetPositionSystem::GetClampedTargetOnRect(Vector3 origin, Vect
   const float toZ = std::abs(((way.y > 0 ? rect.YMax() : rect.YMin()) - origin.z) / way.y);
   const float distance = toX < toZ ? toX : toZ;
   return {origin.x + way.x * distance, origin.y, origin.z + way.y * distance};
+}
+
+void RegisterComputeTargetPositionSystem(SystemRegistry& registry) {
+  AddSystem<ComputeTargetPositionSystem>(registry, [](MatchBuild& build) {
+    return std::make_shared<ComputeTargetPositionSystem>(build.Contexts, build.Config);
+  });
 }
 
 }  // namespace match

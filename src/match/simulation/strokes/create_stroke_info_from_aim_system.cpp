@@ -6,6 +6,7 @@
 #include "match/model/game_matcher.h"
 #include "match/model/input_context.h"
 #include "match/model/input_matcher.h"
+#include "match/simulation/systems/add_system.h"
 
 namespace match {
 
@@ -19,6 +20,12 @@ void CreateStrokeInfoFromAimSystem::Execute() {
     const AimComponent& aim = player.aim();
     player.ReplaceStrokeInfo(aim.AimDirection, aim.SwipeLength, aim.SwipeSpeed, 0, {}, 0, 0, 0, {}, {});
   }
+}
+
+void RegisterCreateStrokeInfoFromAimSystem(SystemRegistry& registry) {
+  AddSystem<CreateStrokeInfoFromAimSystem>(registry, [](MatchBuild& build) {
+    return std::make_shared<CreateStrokeInfoFromAimSystem>(build.Contexts);
+  });
 }
 
 }  // namespace match

@@ -1,27 +1,48 @@
-#include "match/simulation/strokes/create_stroke_info_from_stroke_system.h"
-
+#include "match/ecs/group.h"
+#include "match/ecs/system.h"
 #include "match/model/components/player_component.h"
 #include "match/model/components/stroke_input_component.h"
 #include "match/model/contexts.h"
 #include "match/model/game_context.h"
 #include "match/model/game_matcher.h"
 #include "match/model/input_context.h"
+#include "match/simulation/systems/add_system.h"
 
 namespace match {
 
-CreateStrokeInfoFromStrokeSystem::CreateStrokeInfoFromStrokeSystem(Contexts& contexts)
-    : _contexts(contexts),
-      _players(contexts.game.GetGroup(
-          GameMatcher::AllOf(GameMatcher::Player, GameMatcher::Clock, GameMatcher::Clockable)
-              .NoneOf(GameMatcher::Bot))) {}
+namespace {
 
-void CreateStrokeInfoFromStrokeSystem::Execute() {
-  for (GameEntity& player : _players)
-    for (const InputEntity& input : _contexts.input.GetEntitiesWithStrokeInput(player.player().Id)) {
-      const StrokeInputComponent& stroke = input.strokeInput();
-      player.ReplaceStrokeInfo(stroke.SwipeDirection, stroke.SwipeLength, stroke.SwipeSpeed, 0, {}, 0, 0, 0,
-                               {}, {});
-    }
+// The server computes each player's stroke anew from its swipe. Bots bring finished strokes, and so do the
+// approved inputs of a replay.
+class CreateStrokeInfoFromStrokeSystem : public ecs::IExecuteSystem {
+ public:
+  explicit CreateStrokeInfoFromStrokeSystem(Contexts& contexts)
+      : _contexts(contexts),
+        _players(contexts.game.GetGroup(
+            GameMatcher::AllOf(GameMatcher::Player, GameMatcher::Clock, GameMatcher::Clockable)
+                .NoneOf(GameMatcher::Bot))) {}
+
+  void Execute() override {
+    for (GameEntity& player : _players)
+      for (const InputEntity& input : _contexts.input.GetEntitiesWithStrokeInput(player.player().Id)) {
+        const StrokeInputComponent& stroke = input.strokeInput();
+        player.ReplaceStrokeInfo(stroke.SwipeDirection, stroke.SwipeLength, stroke.SwipeSpeed, 0, {}, 0, 0, 0,
+                                 {}, {});
+      }
+  }
+
+ private:
+  Contexts& _contexts;
+  const ecs::Group<GameEntity> _players;
+};
+
+}  // namespace
+
+void RegisterCreateStrokeInfoFromStrokeSystem(SystemRegistry& registry) {
+  AddSystem<CreateStrokeInfoFromStrokeSystem>(registry, [](MatchBuild& build) {
+    return build.StrokesAreComputed ? nullptr
+                                    : std::make_shared<CreateStrokeInfoFromStrokeSystem>(build.Contexts);
+  });
 }
 
 }  // namespace match

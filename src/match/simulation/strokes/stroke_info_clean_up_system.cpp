@@ -1,15 +1,34 @@
-#include "match/simulation/strokes/stroke_info_clean_up_system.h"
-
+#include "match/ecs/group.h"
+#include "match/ecs/system.h"
+#include "match/model/contexts.h"
 #include "match/model/game_context.h"
 #include "match/model/game_matcher.h"
+#include "match/simulation/systems/add_system.h"
 
 namespace match {
 
-StrokeInfoCleanUpSystem::StrokeInfoCleanUpSystem(GameContext& gameContext)
-    : _strokers(gameContext.GetGroup(GameMatcher::AllOf(GameMatcher::Player, GameMatcher::StrokeInfo))) {}
+namespace {
 
-void StrokeInfoCleanUpSystem::Execute() {
-  for (GameEntity& player : _strokers) player.RemoveStrokeInfo();
+// A stroke's record lives for one step.
+class StrokeInfoCleanUpSystem : public ecs::IExecuteSystem {
+ public:
+  explicit StrokeInfoCleanUpSystem(GameContext& gameContext)
+      : _strokers(gameContext.GetGroup(GameMatcher::AllOf(GameMatcher::Player, GameMatcher::StrokeInfo))) {}
+
+  void Execute() override {
+    for (GameEntity& player : _strokers) player.RemoveStrokeInfo();
+  }
+
+ private:
+  const ecs::Group<GameEntity> _strokers;
+};
+
+}  // namespace
+
+void RegisterStrokeInfoCleanUpSystem(SystemRegistry& registry) {
+  AddSystem<StrokeInfoCleanUpSystem>(registry, [](MatchBuild& build) {
+    return std::make_shared<StrokeInfoCleanUpSystem>(build.Contexts.game);
+  });
 }
 
 }  // namespace match

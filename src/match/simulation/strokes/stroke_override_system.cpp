@@ -8,6 +8,7 @@
 #include "match/model/game_context.h"
 #include "match/model/game_matcher.h"
 #include "match/model/input_context.h"
+#include "match/simulation/systems/add_system.h"
 
 namespace match {
 
@@ -33,6 +34,11 @@ bool StrokeOverrideSystem::PossibleHackDetected(core::Vector3 received, core::Ve
   const core::Vector3 difference = received - calculated;
   return !(std::abs(difference.x) <= 0.1f && std::abs(difference.y) <= 0.1f &&
            std::abs(difference.z) <= 0.1f);
+}
+
+void RegisterStrokeOverrideSystem(SystemRegistry& registry) {
+  AddSystem<StrokeOverrideSystem>(
+      registry, [](MatchBuild& build) { return std::make_shared<StrokeOverrideSystem>(build.Contexts); });
 }
 
 }  // namespace match

@@ -37,4 +37,9 @@ void AddSystem(SystemRegistry& registry) {
   });
 }
 
+template <class... Systems>
+void AddSystems(SystemRegistry& registry) {
+  (AddSystem<Systems>(registry), ...);
+}
+
 }  // namespace match

@@ -17,4 +17,13 @@ struct FeatureOrder {
 };
 void RegisterFeatures(SystemRegistry& registry, std::span<const FeatureOrder> features);
 
+// Each source of systems ends with a function that registers them. It needs no header: this calls those that it
+// names, and the linker says which one is missing.
+#define REGISTER_SYSTEMS(registry, ...)                                       \
+  {                                                                           \
+    match::SystemRegistration __VA_ARGS__;                                    \
+    for (match::SystemRegistration* const add : {__VA_ARGS__}) add(registry); \
+  }
+using SystemRegistration = void(SystemRegistry& registry);
+
 }  // namespace match

@@ -1,5 +1,5 @@
-#include "match/simulation/timers/clock_systems.h"
-
+#include "match/ecs/group.h"
+#include "match/ecs/system.h"
 #include "match/model/components/clock_component.h"
 #include "match/model/components/non_fixed_clock_component.h"
 #include "match/model/contexts.h"
@@ -11,32 +11,68 @@
 
 namespace match {
 
-ClockSystem::ClockSystem(Contexts& contexts)
-    : ClockSystem(contexts.game.GetGroup(GameMatcher::AllOf(GameMatcher::Clock, GameMatcher::Clockable)),
-                  contexts.gameState.GetGroup(
-                      GameStateMatcher::AllOf(GameStateMatcher::Clock, GameStateMatcher::Clockable))) {}
+namespace {
 
-void ClockSystem::Execute() {
-  for (GameEntity& entity : _game) ++entity.clock().Tick;
-  for (GameStateEntity& entity : _gameState) ++entity.clock().Tick;
-}
+// Every simulated entity counts its own fixed steps in its Clock, and only while it is marked Clockable: the
+// server steps each player by himself, and a client repeats single entities.
+class ClockSystem : public ecs::IExecuteSystem {
+ public:
+  explicit ClockSystem(Contexts& contexts)
+      : ClockSystem(contexts.game.GetGroup(GameMatcher::AllOf(GameMatcher::Clock, GameMatcher::Clockable)),
+                    contexts.gameState.GetGroup(
+                        GameStateMatcher::AllOf(GameStateMatcher::Clock, GameStateMatcher::Clockable))) {}
+  ClockSystem(ecs::Group<GameEntity> game, ecs::Group<GameStateEntity> gameState)  // whatever their marks
+      : _game(game), _gameState(gameState) {}
+  void Execute() override {
+    for (GameEntity& entity : _game) ++entity.clock().Tick;
+    for (GameStateEntity& entity : _gameState) ++entity.clock().Tick;
+  }
 
-void ClockableSystem::Execute() {
-  for (GameEntity& entity : _game) entity.isClockable(_clockable);
-  for (GameStateEntity& entity : _gameState) entity.isClockable(_clockable);
-}
+ private:
+  const ecs::Group<GameEntity> _game;
+  const ecs::Group<GameStateEntity> _gameState;
+};
 
-NonFixedClockSystem::NonFixedClockSystem(Contexts& contexts)
-    : _contexts(contexts),
-      _game(contexts.game.GetGroup(GameMatcher::NonFixedClock)),
-      _gameState(contexts.gameState.GetGroup(GameStateMatcher::NonFixedClock)) {}
+// Marks the entities that a step is to advance, or takes the mark from them.
+class ClockableSystem : public ecs::IExecuteSystem {
+ public:
+  ClockableSystem(ecs::Group<GameEntity> game, ecs::Group<GameStateEntity> gameState, bool clockable)
+      : _game(game), _gameState(gameState), _clockable(clockable) {}
+  void Execute() override {
+    for (GameEntity& entity : _game) entity.isClockable(_clockable);
+    for (GameStateEntity& entity : _gameState) entity.isClockable(_clockable);
+  }
 
-void NonFixedClockSystem::Execute() {
-  const float step = _contexts.time.FrameStep;
-  for (GameEntity& entity : _game) entity.nonFixedClock().Time += step;
-  for (GameStateEntity& entity : _gameState) entity.nonFixedClock().Time += step;
-}
+ private:
+  const ecs::Group<GameEntity> _game;
+  const ecs::Group<GameStateEntity> _gameState;
+  const bool _clockable;
+};
 
+// Counts the time of the frames, whatever else stands still.
+class NonFixedClockSystem : public ecs::IExecuteSystem {
+ public:
+  explicit NonFixedClockSystem(Contexts& contexts)
+      : _contexts(contexts),
+        _game(contexts.game.GetGroup(GameMatcher::NonFixedClock)),
+        _gameState(contexts.gameState.GetGroup(GameStateMatcher::NonFixedClock)) {}
+
+  void Execute() override {
+    const float step = _contexts.time.FrameStep;
+    for (GameEntity& entity : _game) entity.nonFixedClock().Time += step;
+    for (GameStateEntity& entity : _gameState) entity.nonFixedClock().Time += step;
+  }
+
+ private:
+  const Contexts& _contexts;
+  const ecs::Group<GameEntity> _game;
+  const ecs::Group<GameStateEntity> _gameState;
+};
+
+}  // namespace
+
+// Also "EnableClockableSystem" and "DisableClockableSystem", which a client wraps around its step, and
+// "MatchClockSystem", which counts the steps of a server's match.
 void RegisterClockSystems(SystemRegistry& registry) {
   AddSystem<ClockSystem>(registry);
   AddSystem<NonFixedClockSystem>(registry);

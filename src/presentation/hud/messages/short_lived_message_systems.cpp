@@ -12,6 +12,7 @@
 #include "match/model/game_state_context.h"
 #include "match/model/game_state_matcher.h"
 #include "match/simulation/strokes/stroke_hint_util.h"
+#include "match/simulation/systems/add_system.h"
 #include "presentation/gameplay_assets_factory.h"
 #include "presentation/hud/messages/gameplay_short_lived_message_view_controller.h"
 #include "ui/kit/localization/localizer.h"
@@ -87,6 +88,11 @@ GameplayShortLivedMessageRequestCleanupSystem::GameplayShortLivedMessageRequestC
 
 void GameplayShortLivedMessageRequestCleanupSystem::Execute() {
   for (GameEntity& request : _requests) request.Destroy();
+}
+
+void RegisterShortLivedMessageSystems(match::SystemRegistry& registry) {
+  match::AddSystems<GameplayShortLivedMessageRequestSystem, GameplayShortLivedMessageShowSystem,
+                    GameplayShortLivedMessageRequestCleanupSystem>(registry);
 }
 
 }  // namespace presentation

@@ -1,5 +1,5 @@
-#include "presentation/hud/messages/stroke_type_indicator_system.h"
-
+#include "match/ecs/group.h"
+#include "match/ecs/system.h"
 #include "match/model/components/character_lucky_visual_component.h"
 #include "match/model/components/character_random_buff_skill_component.h"
 #include "match/model/components/character_starting_strokes_skill_component.h"
@@ -19,17 +19,67 @@
 #include "match/model/random_buff_stats.h"
 #include "match/model/spin_type.h"
 #include "match/model/stroke_type.h"
+#include "match/simulation/systems/add_system.h"
 #include "presentation/hud/messages/message_views.h"
 
 namespace presentation {
+
+namespace {
 
 using match::GameEntity;
 using match::SpinType;
 using match::StrokeType;
 using G = match::GameMatcher;
-using Type = StrokeTypeIndicatorSystem::IndicatorType;
 
-namespace {
+// Names each stroke as it begins, or rather what made it special: a critical hit, a spin, a caught ball.
+class StrokeTypeIndicatorSystem : public ecs::IExecuteSystem {
+ public:
+  enum class IndicatorType : int32_t {
+    None,
+    Serve,
+    Volley,
+    Forehand,
+    Backhand,
+    Critical,
+    ForehandCounter,
+    BackhandCounter,
+    VolleyCounter,
+    ServeCounter,
+    QuickCatch,
+    LongCatch,
+    Lucky,
+    Topspin,
+    Backspin
+  };
+  struct Request {
+    IndicatorType Type = IndicatorType::None;
+    bool HasSkill = false;
+    int32_t SwipePercent = -1;  // −1: not shown
+  };
+
+  explicit StrokeTypeIndicatorSystem(match::Contexts& contexts);
+  void Execute() override;
+
+ private:
+  static bool IsFirstStrokingFrame(const match::GameEntity& stroker);
+  static bool IsStrokeContactFrame(const match::GameEntity& receiver);
+  static bool HasSkill(const match::GameEntity& player);
+  static Request GetStrokeRequest(const match::GameEntity& player, bool hasSkill);
+
+  void AddStrokes();
+  void AddCounters();
+  void AddLucky();
+  void Add(const match::GameEntity& player, Request request);  // in place of his earlier one
+  void CallAnimation();
+
+  match::Contexts& _contexts;
+  const ecs::Group<match::GameEntity> _stroking, _critical, _spin, _strokeContact, _quickCatch, _longCatch,
+      _balls, _lucky;
+  std::vector<std::pair<int32_t, Request>> _requests;  // of one step, by player
+  int32_t _luckyShownPlayerId = -1;
+};
+
+using Type = StrokeTypeIndicatorSystem::IndicatorType;
 
 // False for what isn't a kind of stroke.
 bool Play(IStrokeTypeIndicatorView& view, const StrokeTypeIndicatorSystem::Request& request) {
@@ -71,8 +121,6 @@ Type CounterTo(StrokeType stroke) {
   if (IsForehandGroundStroke(stroke)) return Type::ForehandCounter;
   return Type::None;
 }
-
-}  // namespace
 
 StrokeTypeIndicatorSystem::StrokeTypeIndicatorSystem(match::Contexts& contexts)
     : _contexts(contexts),
@@ -187,6 +235,12 @@ StrokeTypeIndicatorSystem::Request StrokeTypeIndicatorSystem::GetStrokeRequest(c
           : IsForehand(stroking.StrokeType) ? Type::Forehand
                                             : Type::None,
           hasSkill};
+}
+
+}  // namespace
+
+void RegisterStrokeTypeIndicatorSystem(match::SystemRegistry& registry) {
+  match::AddSystem<StrokeTypeIndicatorSystem>(registry);
 }
 
 }  // namespace presentation
