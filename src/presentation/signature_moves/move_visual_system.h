@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/core/vector.h"
 #include "match/ecs/group.h"
 #include "match/ecs/matcher.h"
 #include "match/ecs/system.h"
@@ -20,16 +21,22 @@ class SignatureMoveCourtHighlightArea;
 // What is shown of one signature move.
 struct MoveVisual {
   enum Part : uint8_t { Burst = 1, Wisp = 2, Trail = 4, Ghosts = 8 };
+  enum Family : uint8_t { Power, Precision, Agility };
 
   match::SystemId System;
   match::SignatureMoveType Type;
   ecs::Holding<match::GameEntity> Move;
   match::SmSfxType Sound = match::SmSfxType::Power;
+  Family Colors = Power;       // and where on the body it burns
+  bool IsDelayed = false;      // one that fires when a point begins waits for the score to leave the court
+  core::Vector3 WispRotation;  // in degrees, against what the flames sit on
   int Parts = Burst | Wisp | Trail;
   float (*MostStacks)(const match::GameEntity& player) = nullptr;  // of moves that grow
   bool IsPercentage = false;                                       // with which a move grows steadily
   // Where to aim, or to stand.
   void (*LightCourt)(const match::GameEntity& player, SignatureMoveCourtHighlightArea& court) = nullptr;
+
+  static const MoveVisual& Of(match::SignatureMoveType type);  // StrongArm's, where it is none
 };
 
 // Shows a move on whoever has it. It begins, grows and ends with the move's trigger, whether this client found

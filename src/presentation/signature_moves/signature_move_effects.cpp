@@ -7,6 +7,7 @@
 #include "engine/render/particles.h"
 #include "presentation/characters/character_gameplay_visual.h"
 #include "presentation/effects/ground_shapes.h"
+#include "presentation/signature_moves/move_visual_system.h"
 
 namespace presentation {
 namespace {
@@ -14,73 +15,37 @@ namespace {
 constexpr std::string_view kGeneric = "SMVFX_Trigger_Generic", kDelayed = "SMVFX_Trigger_Generic_Delayed",
                            kEnemy = "SMVFX_Trigger_Generic_Enemy";
 
-enum Family : uint8_t { Power, Precision, Agility };
 constexpr struct {
   std::string_view wisp, trail;
-} kFamilies[] = {{"SMVFX_Power_Hip_Wisps", "SMVFX_Power_Hand_Trails"},
-                 {"SMVFX_Precision_Hip_Wisps", "SMVFX_Precision_Hand_Trails"},
-                 {"SMVFX_Agility_Root_Wisps", "SMVFX_Agility_Root_Trail"}};
+} kFamilies[] = {  // by MoveVisual::Family
+    {"SMVFX_Power_Hip_Wisps", "SMVFX_Power_Hand_Trails"},
+    {"SMVFX_Precision_Hip_Wisps", "SMVFX_Precision_Hand_Trails"},
+    {"SMVFX_Agility_Root_Wisps", "SMVFX_Agility_Root_Trail"}};
 
-struct Effects {
-  Family family = Power;
-  std::string_view trigger = kGeneric;
-};
-
-// Moves that fire when a point begins wait for the score to leave the court. Power, where nothing else is said.
-Effects EffectsOf(match::SignatureMoveType type) {
-  using enum match::SignatureMoveType;
-  switch (type) {
-    case BackOnMyFeet:
-    case PutOnAShow:
-    case NetRusher: return {Agility, kDelayed};
-    case OneHitOnePoint:
-    case Hotshot:
-    case GoldenBoy: return {Power, kDelayed};
-    case Resilient: return {Precision, kDelayed};
-    case Sniper:
-    case SteadyHand:
-    case Adaptable: return {Precision};
-    default: return {};
-  }
-}
-
-core::Vector3 WispRotationOf(match::SignatureMoveType type) {
-  using enum match::SignatureMoveType;
-  switch (type) {
-    case EdgeStriker:
-    case TheBastion:
-    case TheRockstar: return {0, -90, -90};
-    case SteadyHand:
-    case Adaptable:
-    case TheTiger:
-    case UnderarmServe:
-    case TheGladiator:
-    case ThePioneer: return {0, 0, -90};
-    default: return {};
-  }
-}
+std::string_view TriggerOf(const MoveVisual& look) { return look.IsDelayed ? kDelayed : kGeneric; }
 
 }  // namespace
 
 SignatureMoveItemAssetFactoryConfig SignatureMoveItemAssetFactoryConfig::GetConfig(
     CharacterGameplayVisual& visual, match::SignatureMoveType type) {
-  const std::string_view name = core::Name(type);
-  if (type == match::SignatureMoveType::None || name.empty())
+  const MoveVisual& look = MoveVisual::Of(type);
+  if (look.Type != type) {
+    const std::string_view name = core::Name(type);
     logging::Error("Missing signature move visual config for type={type}, using generic one",
                    {name.empty() ? std::to_string(static_cast<int32_t>(type)) : std::string(name)});
-  const Effects effects = EffectsOf(type);
+  }
   core::Transform& root = visual.GetTransform();
-  const bool isAtRoot = effects.family == Agility;
+  const bool isAtRoot = look.Colors == MoveVisual::Agility;
   core::Transform& racketHand = visual.GetLeftHanded() ? visual.LeftHandJoint() : visual.RightHandJoint();
-  return {.WispPrefabString = kFamilies[effects.family].wisp,
-          .TrailPrefabString = kFamilies[effects.family].trail,
-          .TriggerPrefabString = effects.trigger,
+  return {.WispPrefabString = kFamilies[look.Colors].wisp,
+          .TrailPrefabString = kFamilies[look.Colors].trail,
+          .TriggerPrefabString = TriggerOf(look),
           .EnemyTriggerPrefabString = kEnemy,
           .TriggerTransform = &root,
           .WispTransform = isAtRoot ? &visual.RootJoint() : &visual.HipJoint(),
           .TrailTransform = isAtRoot ? &visual.RootJoint() : &racketHand,
           .EnemyTriggerTransform = &root,
-          .WispRotation = WispRotationOf(type)};
+          .WispRotation = look.WispRotation};
 }
 
 // --- The effects themselves
@@ -95,7 +60,7 @@ using Shape = render::ParticleSettings::Shape;
 struct Hue {
   Color light, deep;
 };
-constexpr Hue kHues[] = {  // by family
+constexpr Hue kHues[] = {  // by MoveVisual::Family
     {{1, 0.78f, 0.2f}, {1, 0.28f, 0.04f}},
     {{0.75f, 0.98f, 1}, {0.2f, 0.72f, 1}},
     {{0.86f, 1, 0.35f}, {0.2f, 0.9f, 0.3f}}};
@@ -220,7 +185,7 @@ SceneObject& CreateIndicator(core::Transform& place, Hue hue) {
 void AddSignatureMoveEffects(CharacterGameplayVisual& visual, match::SignatureMoveType type) {
   if (visual.HasSignatureMoveParticles()) return;
   const auto effects = SignatureMoveItemAssetFactoryConfig::GetConfig(visual, type);
-  const Hue hue = kHues[EffectsOf(type).family];
+  const Hue hue = kHues[MoveVisual::Of(type).Colors];
   const auto trigger = [&](std::string_view name) -> ParticleSystem& {
     return CreateTrigger(name, *effects.TriggerTransform, hue);
   };
@@ -233,12 +198,12 @@ void AddSignatureMoveEffects(CharacterGameplayVisual& visual, match::SignatureMo
 }
 
 void CreateSignatureMoveEffects(core::Transform& place, match::SignatureMoveType type) {
-  const Effects effects = EffectsOf(type);
-  const Hue hue = kHues[effects.family];
-  CreateTrigger(effects.trigger, place, hue);
+  const MoveVisual& look = MoveVisual::Of(type);
+  const Hue hue = kHues[look.Colors];
+  CreateTrigger(TriggerOf(look), place, hue);
   CreateTrigger(kEnemy, place, hue);
-  CreateWisp(kFamilies[effects.family].wisp, place, hue);
-  CreateTrail(kFamilies[effects.family].trail, place, hue);
+  CreateWisp(kFamilies[look.Colors].wisp, place, hue);
+  CreateTrail(kFamilies[look.Colors].trail, place, hue);
   CreateIndicator(place, hue);
 }
 

@@ -14,7 +14,7 @@
 #include "match/model/game_entity.h"
 #include "match/model/game_matcher.h"
 #include "match/model/target_position.h"
-#include "match/simulation/signature_moves/signature_move.h"
+#include "match/simulation/signature_moves/moves.h"
 #include "match/simulation/systems/system_registry.h"
 #include "presentation/effects/signature_move_court_highlight_area.h"
 #include "presentation/signature_moves/move_visual_system.h"
@@ -31,6 +31,7 @@ using G = match::GameMatcher;
 constexpr auto PowerSound = match::SmSfxType::Power, AgilitySound = match::SmSfxType::Agility;
 constexpr int Burst = MoveVisual::Burst, Wisp = MoveVisual::Wisp, Trail = MoveVisual::Trail,
               Ghosts = MoveVisual::Ghosts, Usual = Burst | Wisp | Trail;
+constexpr core::Vector3 kTilted{0, 0, -90}, kTurned{0, -90, -90};
 
 HalfCourtSide OpposingHalf(const GameEntity& player) {
   return match::moves::GetOpposingHalfCourtSide(player.position().Position);
@@ -85,37 +86,51 @@ void LightServingSpot(const GameEntity& player, Court& court) {
 #define MOST(move, field) .MostStacks = [](const GameEntity& p) { return float(p.move().field); }
 #define PERCENTS .MostStacks = [](const GameEntity&) { return 100.f; }, .IsPercentage = true
 
-const MoveVisual kMoves[] = {
+constexpr MoveVisual kMoves[] = {
     {MOVE(StrongArm)},
     {MOVE(FlyingThroughTheField)},
     {MOVE(CantKeepUp), MOST(cantKeepUp, MaxStack), .LightCourt = LightNoMansLand},
     {MOVE(CantTouchThis), MOST(cantTouchThis, MaxStack), .LightCourt = LightServiceBoxes},
-    {MOVE(BackOnMyFeet), .Sound = AgilitySound, MOST(backOnMyFeet, MaxPointDiference)},
-    {MOVE(PutOnAShow), .Sound = AgilitySound},
-    {MOVE(OneHitOnePoint), MOST(oneHitOnePoint, MaxPointDiference)},
-    {MOVE(Hotshot)},
+    {MOVE(BackOnMyFeet), .Sound = AgilitySound, .Colors = MoveVisual::Agility, .IsDelayed = true,
+     MOST(backOnMyFeet, MaxPointDiference)},
+    {MOVE(PutOnAShow), .Sound = AgilitySound, .Colors = MoveVisual::Agility, .IsDelayed = true},
+    {MOVE(OneHitOnePoint), .IsDelayed = true, MOST(oneHitOnePoint, MaxPointDiference)},
+    {MOVE(Hotshot), .IsDelayed = true},
     {MOVE(Relentless)},
-    {MOVE(Resilient)},
+    {MOVE(Resilient), .Colors = MoveVisual::Precision, .IsDelayed = true},
     {MOVE(Unstoppable), MOST(unstoppable, MaxStack), .LightCourt = LightOtherSide},
     {MOVE(Focused), PERCENTS},
-    {MOVE(Sniper), MOST(sniper, MaxStack), .LightCourt = LightLines},
-    {MOVE(NetRusher), .Sound = AgilitySound},
-    {MOVE(EdgeStriker), MOST(edgeStriker, MaxStack)},
+    {MOVE(Sniper), .Colors = MoveVisual::Precision, MOST(sniper, MaxStack), .LightCourt = LightLines},
+    {MOVE(NetRusher), .Sound = AgilitySound, .Colors = MoveVisual::Agility, .IsDelayed = true},
+    {MOVE(EdgeStriker), .WispRotation = kTurned, MOST(edgeStriker, MaxStack)},
     {MOVE(TheClutchPerformer), .Parts = Usual | Ghosts},
-    {MOVE(SteadyHand)},
-    {MOVE(Adaptable), .Parts = Burst},
-    {MOVE(TheTiger), .Parts = Burst | Wisp, .LightCourt = LightTarget},
-    {MOVE(UnderarmServe), .Parts = Burst, .LightCourt = LightServingSpot},
-    {MOVE(TheGladiator)},
+    {MOVE(SteadyHand), .Colors = MoveVisual::Precision, .WispRotation = kTilted},
+    {MOVE(Adaptable), .Colors = MoveVisual::Precision, .WispRotation = kTilted, .Parts = Burst},
+    {MOVE(TheTiger), .WispRotation = kTilted, .Parts = Burst | Wisp, .LightCourt = LightTarget},
+    {MOVE(UnderarmServe), .WispRotation = kTilted, .Parts = Burst, .LightCourt = LightServingSpot},
+    {MOVE(TheGladiator), .WispRotation = kTilted},
     {MOVE(TheMagician), .Parts = Burst | Wisp | Ghosts, .LightCourt = LightOuterLines},
-    {MOVE(GoldenBoy), .Parts = Wisp | Trail, PERCENTS},
-    {MOVE(ThePioneer)},
+    {MOVE(GoldenBoy), .IsDelayed = true, .Parts = Wisp | Trail, PERCENTS},
+    {MOVE(ThePioneer), .WispRotation = kTilted},
     {MOVE(Smash360), .Parts = Burst | Wisp},
-    {MOVE(TheBastion), .Sound = AgilitySound, .Parts = Usual | Ghosts, MOST(theBastion, MaxStack)},
-    {MOVE(TheRockstar), MOST(theRockstar, MaxStack)},
+    {MOVE(TheBastion), .Sound = AgilitySound, .WispRotation = kTurned, .Parts = Usual | Ghosts,
+     MOST(theBastion, MaxStack)},
+    {MOVE(TheRockstar), .WispRotation = kTurned, MOST(theRockstar, MaxStack)},
 };
 
+constexpr bool IsShown(match::SignatureMoveType type) {
+  return std::ranges::find(kMoves, type, &MoveVisual::Type) != std::end(kMoves);
+}
+#define CHECK(name) static_assert(IsShown(match::SignatureMoveType::name), #name " needs a row in kMoves");
+SIGNATURE_MOVES(CHECK)
+#undef CHECK
+
 }  // namespace
+
+const MoveVisual& MoveVisual::Of(match::SignatureMoveType type) {
+  const MoveVisual* move = std::ranges::find(kMoves, type, &MoveVisual::Type);
+  return move == std::end(kMoves) ? Of(match::SignatureMoveType::StrongArm) : *move;
+}
 
 void RegisterSignatureMoveSystems(match::SystemRegistry& registry) {
   REGISTER_SYSTEMS(registry, RegisterSignatureMoveHud);

@@ -16,6 +16,7 @@
 #include "match/netcode/messages/signature_move_match_stats.h"
 #include "match/netcode/server/server_cheats.h"
 #include "match/simulation/config/gameplay_config.h"
+#include "match/simulation/signature_moves/moves.h"
 #include "match/simulation/systems/add_system.h"
 
 namespace match {
@@ -24,20 +25,11 @@ namespace {
 
 using G = GameMatcher;
 
-// Every move but the magician's, which stays.
-constexpr ecs::Holding<GameEntity> kRemovableMoves[] = {G::StrongArm,      G::FlyingThroughTheField,
-                                                        G::CantKeepUp,     G::CantTouchThis,
-                                                        G::BackOnMyFeet,   G::PutOnAShow,
-                                                        G::OneHitOnePoint, G::Hotshot,
-                                                        G::Relentless,     G::Resilient,
-                                                        G::Unstoppable,    G::Focused,
-                                                        G::Sniper,         G::NetRusher,
-                                                        G::EdgeStriker,    G::SteadyHand,
-                                                        G::Adaptable,      G::TheClutchPerformer,
-                                                        G::TheTiger,       G::UnderarmServe,
-                                                        G::GoldenBoy,      G::ThePioneer,
-                                                        G::TheGladiator,   G::Smash360,
-                                                        G::TheBastion,     G::TheRockstar};
+constexpr ecs::Holding<GameEntity> kMoves[] = {
+#define MOVE(name) G::name,
+    SIGNATURE_MOVES(MOVE)
+#undef MOVE
+};
 
 struct TestMove {
   int32_t MaxStack;
@@ -114,8 +106,9 @@ class ServerCheatsHandlerSystem : public ecs::IExecuteSystem {
 
   void RemoveAllSignatureMoves(int16_t playerId) {
     for (GameEntity& player : _contexts.game.GetEntitiesWithPlayer(playerId))
-      for (const auto move : kRemovableMoves)
-        if (player.Has(move.component)) player.RemoveComponent(move.component);
+      for (const auto move : kMoves)  // the magician's stays
+        if (move.component != G::TheMagician.component && player.Has(move.component))
+          player.RemoveComponent(move.component);
   }
 
   void StrengthenDecks(const std::vector<int16_t>& players, bool everyone) {
