@@ -64,7 +64,7 @@ core::Task<bool> LiveopsSDKWrapper::Initialize(core::CancelToken token) {
     started.push_back(module->Initialize(_options, token));
     started.back().Then(
         [=, analytics = _analytics, name = module->ModuleName()](const core::Task<bool>& task) {
-          if (task.IsCancelled() || task.HasFailed()) return;
+          if (!task.HasSucceeded()) return;
           analytics.SendEvent("liveops_sdk:time_to_initialize_liveops_module",
                               {{"module", name}, {"time", modulesTime->ToText()}});
         });

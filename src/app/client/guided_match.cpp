@@ -55,7 +55,7 @@ core::Task<> FinishMatchStep(ui::Services services, MatchStep step, Answered ans
   const core::Task<json::Value> reward =
       client->FinishTutorialStepWithReward(step.Tutorial, step.Step, /*useGems=*/false);
   co_await reward.Ended();
-  if (reward.HasFailed() || reward.IsCancelled()) co_return answered(std::nullopt);
+  if (!reward.HasSucceeded()) co_return answered(std::nullopt);
   answered(match::ReadTutorialReward(reward.Get()));
 }
 

@@ -158,7 +158,7 @@ core::Task<> HubMatches::FindMatch(ui::MatchSearch search) {
   metagame::MetagameMatchInfoClient client(_services->ClientQueue);
   const auto asked = client.GetMatchInfo(_services->Caches->PlayerCache->PublicId());
   co_await asked.Ended();
-  const bool isRunning = !asked.HasFailed() && !asked.IsCancelled() && asked.Get();
+  const bool isRunning = asked.HasSucceeded() && asked.Get();
   if (isRunning && IsMinigame(asked.Get()->MatchmakingData)) {
     _elsewhere = ui::RejoinBullseye(_services, asked.Get()->MatchmakingData);  // in place of the search
     const core::Task<> played = LeaveHubFor(_elsewhere);
@@ -174,11 +174,11 @@ core::Task<> HubMatches::FindMatch(ui::MatchSearch search) {
 core::Task<> HubMatches::PlaySeries(Search search, json::Value running) {
   core::Task<Search> next = PlayOnce(std::move(search), std::move(running));
   co_await next.Ended();
-  while (!next.HasFailed() && !next.IsCancelled() && next.Get()) {
+  while (next.HasSucceeded() && next.Get()) {
     next = PlayOnce(next.Get(), json::Value());
     co_await next.Ended();
   }
-  if (!next.HasFailed() && !next.IsCancelled()) co_return;
+  if (next.HasSucceeded()) co_return;
   next.Forget();  // the log says why
   if (_services) _services->Wireframe->ShowMessage(ui::Localizer::Localize("match_connection_error").Text);
 }
@@ -238,7 +238,7 @@ core::Task<HubMatches::Search> HubMatches::PlayOnce(Search search, json::Value r
     const json::Value matchId = running["matchId"];
     const core::Task<Entry> returning = Return(services, std::move(running));
     co_await returning.Ended();
-    const bool hasFailed = returning.HasFailed() || returning.IsCancelled();
+    const bool hasFailed = !returning.HasSucceeded();
     _unreachable = hasFailed ? matchId : json::Value();
     if (!hasFailed || !search) entry = returning.Get();
     returning.Forget();

@@ -97,7 +97,7 @@ core::Task<> AssetBundleDownloadQueue::Run(std::shared_ptr<Download> download) {
   }
   StartDownloads();
   if (isRetried) co_return;
-  if (attempt.HasFailed() || attempt.IsCancelled())
+  if (!attempt.HasSucceeded())
     download->result.Fail(attempt.Error());
   else
     download->result.Complete(attempt.Get());

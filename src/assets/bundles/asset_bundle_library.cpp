@@ -24,9 +24,7 @@ using States = RemoteBundlesCleaner::States;
 using StatePtr = std::shared_ptr<AssetBundleState>;
 using WrapperPtr = std::shared_ptr<AssetBundleWrapper>;
 
-bool HasSucceeded(const BundleTask& task) {
-  return task.IsEnded() && !task.HasFailed() && !task.IsCancelled();
-}
+bool HasSucceeded(const BundleTask& task) { return task.HasSucceeded(); }
 
 BundleTask OrNull(BundleTask task) {
   try {

@@ -67,8 +67,9 @@ core::Task<> BundleCache::Store(CachedAssetBundle bundle, std::string content, s
   };
   _workers.Run(std::move(write));  // a slow disk holds up no frame
   co_await task.Ended();
-  if (task.HasFailed()) logging::Warning("{bundle} can't be stored, and comes anew after the next start", {name});
-  _index[name][hash] = {task.HasFailed() ? 0 : size, fs::file_time_type::clock::now(), std::move(user)};
+  if (!task.HasSucceeded())
+    logging::Warning("{bundle} can't be stored, and comes anew after the next start", {name});
+  _index[name][hash] = {task.HasSucceeded() ? size : 0, fs::file_time_type::clock::now(), std::move(user)};
   MakeRoom();
 }
 

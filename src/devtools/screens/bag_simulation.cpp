@@ -104,8 +104,7 @@ core::Task<json::Value> BagSimulation::Run(Plan plan, Surroundings around) {
         const core::Task<> changing = around.ChangeLeague(league);
         const core::Task<> waiting = Patiently(changing);
         co_await waiting;
-        if (!changing.IsEnded() || changing.HasFailed())
-          logging::Error("Error while changing league: {leagueId}", {league});
+        if (!changing.HasSucceeded()) logging::Error("Error while changing league: {leagueId}", {league});
       }
       const int32_t day = hour / kHoursPerDay;
       for (size_t i = 0; i < std::size(kKinds); ++i) {
@@ -130,13 +129,12 @@ core::Task<json::Value> BagSimulation::Run(Plan plan, Surroundings around) {
     const core::Task<> creating = around.CreatePlayer();
     const core::Task<> created = Patiently(creating);
     co_await created;
-    if (!creating.IsEnded() || creating.HasFailed() || creating.IsCancelled())
-      logging::Error("Error on creating player: {playerId}", {int32_t(player)});
+    if (!creating.HasSucceeded()) logging::Error("Error on creating player: {playerId}", {int32_t(player)});
   }
 
   std::vector<json::Value> players(size_t(plan.NumberOfPlayers), json::Object());
   for (const Opening& opening : openings) {
-    if (!opening.Prize.IsEnded() || opening.Prize.HasFailed() || opening.Prize.IsCancelled()) {
+    if (!opening.Prize.HasSucceeded()) {
       logging::Error("Error on opening {kind} chest", {opening.Of->Name});
       continue;
     }

@@ -118,7 +118,7 @@ core::Task<bool> MetagameBossModeClient::CompleteStage(int32_t stage) {
   const auto request = _queue->RequestOffQueueAsync("metagame.bossModeHandler.completeStage",
                                                     json::Object({{"stage", stage}}), options);
   co_await request.Ended();
-  if (request.HasFailed() || request.IsCancelled()) co_return false;
+  if (!request.HasSucceeded()) co_return false;
   const json::Value pending = RootPayload(request.Get())["hasPendingReward"];
   co_return pending.IsBool() && pending.Bool();
 }

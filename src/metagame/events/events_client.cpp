@@ -87,7 +87,7 @@ core::Task<BullseyeMatchInfo> MetagameEventsClient::FindMatch(
   const auto found = net::NextPushAfter(options, parameters, client, kMatchFound);
   const auto request = _queue->RequestOffQueueAsync(route, parameters, options);
   co_await request.Ended();
-  if (request.HasFailed()) client->Unsubscribe(kMatchFound);
+  if (!request.HasSucceeded()) client->Unsubscribe(kMatchFound);
   const json::Value answer = request.Get();
   if (answered) answered(answer);
 

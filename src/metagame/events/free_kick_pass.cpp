@@ -76,7 +76,7 @@ core::Task<RewardList> MetagameFreeKickPassClient::ClaimFreeKickPassMilestone(bo
       _queue->RequestOffQueueAsync("metagame.miniGameHandler.claimFreeKickPassMilestone", wish),
       [](const json::Value& answer) { return RewardBase::GetRewardContentFromJson(answer, "rewards"); });
   co_await claim.Ended();
-  if (!claim.HasFailed() && !claim.IsCancelled()) client._rewards->ClaimRewards(claim.Get());
+  if (claim.HasSucceeded()) client._rewards->ClaimRewards(claim.Get());
   co_await client.GetFreeKickPass().Ended();  // what is claimed is the player's, whatever became of this
   co_return claim.Get();
 }

@@ -101,7 +101,7 @@ core::Task<> MetagameEventsCache::RefreshEvents(EventUpdated eventUpdated) {
   const auto request = _client->GetVisibleEvents();
   co_await request.Ended();
   _refreshing = false;
-  if (request.HasFailed()) co_return;
+  if (!request.HasSucceeded()) co_return;
   UpdateEventsList(request.Get());
   NotifyObservers();
   for (const MetagameEventType type : _enabledEventTypes)
@@ -133,7 +133,7 @@ core::Task<TournamentSignUp> MetagameEventsCache::SignUpToTournament(
   const auto next = _tournament->NextTournament();
   const auto request = _client->Tournaments.SignUp(league.Type, forceGems, metadata);
   co_await request.Ended();
-  if (request.HasFailed()) co_return TournamentSignUp();
+  if (!request.HasSucceeded()) co_return TournamentSignUp();
   const bool costsGems = next && next->TournamentPaymentType == MatchPaymentMethod::HardCurrency;
   BuyInfo price;
   (costsGems ? price.HardCurrency : price.SoftCurrency) = cost;
@@ -147,7 +147,7 @@ core::Task<bool> MetagameEventsCache::RefreshTournamentAsync(const std::string& 
   if (!tournament) co_return false;
   const auto request = _client->Tournaments.RefreshAsync(bracketId, tournament->Id());
   co_await request.Ended();
-  co_return !request.HasFailed() && tournament->UpdateBracket(request.Get());
+  co_return request.HasSucceeded() && tournament->UpdateBracket(request.Get());
 }
 
 core::Task<> MetagameEventsCache::UpdateTournament() {

@@ -14,7 +14,7 @@ using TradeCache = std::shared_ptr<CardTradeCache>;
 core::Task<> Apply(core::Task<json::Value> request, TradeCache trade,
                    std::function<void(bool succeeded)> answered) {
   co_await request.Ended();
-  answered(!request.HasFailed() && !request.IsCancelled());
+  answered(request.HasSucceeded());
   trade->UpdateCache(request.Get());
 }
 
@@ -111,7 +111,7 @@ core::Task<> MetagameStringTradeClient::ConfirmPlayerStringTradeOption(const std
               [this] { _inventory->AddItemAmount(_trade->PlayerItemId(), -_trade->PlayerItemQuantity()); });
   // The game goes on after a refusal, so he has again what he had.
   confirmed.Then([inventory = _inventory, before = std::move(before)](const core::Task<>& task) {
-    if (!task.HasFailed()) return;
+    if (task.HasSucceeded()) return;
     for (const auto& [id, copies] : before)
       if (inventory->HasItem(id)) inventory->UpdateItemAmount(id, copies);
     inventory->NotifyObservers();

@@ -63,7 +63,7 @@ core::Task<RewardList> MetagameSignatureMoveClient::UpgradeAll() {
   available.clear();  // nobody asks for them twice
   const core::Task<json::Value> request = Request(services, ids, true);
   co_await request.Ended();
-  if (request.HasFailed() || request.IsCancelled()) {
+  if (!request.HasSucceeded()) {
     services.inventory->AvailableSignatureMoveUpgrades.insert(ids.begin(), ids.end());
     co_return RewardList();
   }
@@ -75,7 +75,7 @@ core::Task<RewardList> MetagameSignatureMoveClient::Upgrade(std::string signatur
   const std::vector<std::string> ids{signatureMoveId};
   const core::Task<json::Value> request = Request(services, ids, false);
   co_await request.Ended();
-  if (request.HasFailed() || request.IsCancelled()) co_return RewardList();
+  if (!request.HasSucceeded()) co_return RewardList();
   services.inventory->AvailableSignatureMoveUpgrades.erase(
       std::string(services.config->ResolvePrimary(signatureMoveId)));
   co_return Apply(services, request.Get(), ids);

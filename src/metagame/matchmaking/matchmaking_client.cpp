@@ -61,11 +61,11 @@ core::Task<FoundMatch> Search(const MatchmakingMode& mode, MatchmakingClient::Se
   const auto found = net::NextPushAfter(options, parameters, services.Client, mode.FoundMatchRoute);
   const core::Task<json::Value> request = services.Queue->RequestAsync(route, parameters, options);
   co_await request.Ended();
-  if (request.HasFailed() && !found->IsEnded()) {
+  if (!request.HasSucceeded() && !found->IsEnded()) {
     services.Client->Unsubscribe(mode.FoundMatchRoute);
     request.Get();  // throws
   }
-  if (afterRequest && !request.HasFailed()) {
+  if (afterRequest && request.HasSucceeded()) {
     const json::Value& seconds = request.Get()["estimatedTime"];
     afterRequest(seconds.IsNumber() ? seconds.Real() : 0);
   }

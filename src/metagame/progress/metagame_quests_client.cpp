@@ -36,7 +36,7 @@ core::Task<> Confirm(Services services, const char* route, json::Value parameter
   const core::Task<json::Value> claiming = services.queue->RequestAsync(route, parameters, net::kMayFail);
   co_await claiming.Ended();
   const PackReward& reward = quest->Rewards.Reward;
-  if (claiming.HasFailed()) {
+  if (!claiming.HasSucceeded()) {
     services.player->AddCurrencyRewards(-reward.HardCurrency, -reward.SoftCurrency);
     for (const auto& [kind, amount] : reward.Tickets) services.tokens->Consume(amount, kind);
     Refresh(services, net::kMayFail).Forget();
@@ -88,7 +88,7 @@ core::Task<QuestPtr> MetagameQuestsClient::RerollQuest(std::string id, std::stri
   const core::Task<json::Value> swapping =
       services.queue->RequestAsync("metagame.questsHandler.rerollQuest", wish, net::kMayFail);
   co_await swapping.Ended();
-  if (swapping.HasFailed()) {  // the quest stays
+  if (!swapping.HasSucceeded()) {  // the quest stays
     --services.quests->RerollCount;
     if (old) old->Rerolled = false;
   }

@@ -47,7 +47,8 @@ core::Task<ClaimedReward> MetagameSeasonClient::ClaimNextMilestone(std::string s
   const core::Task<json::Value> claiming =
       services.queue->RequestAsync("metagame.seasonHandler.claimNextMilestone", wish, net::kMayFail);
   co_await claiming.Ended();
-  if (claiming.HasFailed()) Update(services.queue, services.seasons).Forget();  // it counts as claimed here
+  if (!claiming.HasSucceeded())
+    Update(services.queue, services.seasons).Forget();  // it counts as claimed here
   co_return services.rewards->ClaimReward(reward, claiming.Get());
 }
 

@@ -201,7 +201,7 @@ core::Task<RewardList> TrophyRoadCache::ClaimMarkerAsync(std::shared_ptr<TrophyR
           ? _client->ClaimGrandTourMarker(token, marker->UniqueID, _data.grandTourCurrent->id)
           : _client->ClaimDefaultMarker(token, marker->UniqueID);
   co_await claiming.Ended();
-  if (claiming.HasFailed() || claiming.IsCancelled()) {
+  if (!claiming.HasSucceeded()) {
     _claimed.erase(marker->UniqueID);
     marker->State = marker->LastState = Achieved;
     NotifyObservers();

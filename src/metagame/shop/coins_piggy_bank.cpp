@@ -24,7 +24,7 @@ core::Task<std::optional<CoinsPiggyBankDTO>> CoinsPiggyBankCache::Get() {
         _services.queue->RequestAsync("metagame.coinsPiggyBankHandler.get", json::Object(), net::kMayFail);
   const core::Task<json::Value> request = _request;
   co_await request.Ended();  // its failure is in the log
-  if (!_value && !request.HasFailed() && !request.IsCancelled()) UpdateCache(request.Get());
+  if (!_value && request.HasSucceeded()) UpdateCache(request.Get());
   co_return _value;
 }
 

@@ -73,7 +73,7 @@ core::Task<> MetagameShopClient::RefreshShop() {
   const auto shop = _services.caches->PlayerShopCache;
   const auto store = UpdateShop();
   co_await store.Ended();
-  if (!store.HasFailed() && !store.IsCancelled()) shop->RefreshCache(store.Get());
+  if (store.HasSucceeded()) shop->RefreshCache(store.Get());
 }
 
 core::Task<> MetagameShopClient::TryRefreshShop() {
@@ -185,7 +185,7 @@ core::Task<MetagameBagPrize> MetagameShopClient::BuyBagPackWithId(const std::str
   const auto request =
       _services.queue->RequestAsync("metagame.gemStoreHandler.buyPack", ItemId(packId), options);
   co_await request.Ended();
-  if (request.HasFailed()) Player().AddCurrencyRewards(price, 0);
+  if (!request.HasSucceeded()) Player().AddCurrencyRewards(price, 0);
   co_await request;
   co_return co_await OpenBoughtBag();
 }
@@ -328,7 +328,7 @@ core::Task<> MetagameShopClient::UpdateAfter(StoreOrder order) const {
   if (order.PackType == MetagamePiggyBankConfig::BagType) {
     const auto store = UpdateShop();
     co_await store.Ended();
-    if (!store.HasFailed() && !store.IsCancelled()) caches.PiggyBankCache->UpdateCache(store.Get());
+    if (store.HasSucceeded()) caches.PiggyBankCache->UpdateCache(store.Get());
   }
 }
 

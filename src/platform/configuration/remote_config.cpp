@@ -89,7 +89,7 @@ void RemoteConfig::Download() {
                                                       .password = _options.Password,
                                                       .queryParameters = GetQueryParameters()};
   _options.HttpClientGet(request).Then(this, [this](const core::Task<http::Response>& download) {
-    if (download.HasFailed() || download.IsCancelled()) return Take(false, "");
+    if (!download.HasSucceeded()) return Take(false, "");
     Take(foundation::SecureNetworking::IsSuccess(download.Get()), download.Get().body);
   });
 }

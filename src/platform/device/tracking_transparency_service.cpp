@@ -26,7 +26,7 @@ void TrackingTransparencyService::OnStatusResolved(Listener listener) {
 
 void TrackingTransparencyService::Resolve(const core::Task<AdvertisingId>& lookUp) {
   _status = TrackingTransparencyStatus::Denied;
-  if (lookUp.HasFailed() || lookUp.IsCancelled()) {
+  if (!lookUp.HasSucceeded()) {
     logging::Warning("[TrackingTransparency] The advertising id could not be read");
   } else if (const AdvertisingId& found = lookUp.Get(); !core::IsBlank(found.id)) {
     _advertisementId = found.id;

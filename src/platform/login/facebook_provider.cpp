@@ -49,7 +49,7 @@ core::Task<ILoginProvider::LoginResult> FacebookProvider::Login() {
       [source = std::move(source)](const FacebookLoginResult& result) { source.Complete(result); });
   co_await answer.Ended();
   _isWaiting = false;
-  if (answer.IsCancelled() || answer.HasFailed()) co_return std::string("ILoginResult was null");
+  if (!answer.HasSucceeded()) co_return std::string("ILoginResult was null");
   co_return Read(answer.Get());
 }
 

@@ -33,7 +33,7 @@ GooglePlayGamesProvider::GooglePlayGamesProvider(
       _tokenExchanger(std::move(tokenExchanger)) {
   _logger->WithPrefix("[GooglePlayGames]");
   _playGames->Authenticate().Then(this, [this](const core::Task<PlayGamesSignInStatus>& status) {
-    const bool hasAnswer = !status.HasFailed() && !status.IsCancelled();
+    const bool hasAnswer = status.HasSucceeded();
     if (!hasAnswer || status.Get() != PlayGamesSignInStatus::Success)
       _logger->LogDebug("Initial authentication failed with status {0}",
                         {hasAnswer ? core::Name(status.Get()) : "InternalError"});

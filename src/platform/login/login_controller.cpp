@@ -83,7 +83,7 @@ core::Task<AccountResult<PlayerInfoFromProvider>> LoginController::Login(Provide
     co_return PlayerInfoFromProvider{known.GetUserId(), known.GetUserToken(), {}};
   const core::Task<ILoginProvider::LoginResult> login = (*provider.Value)->Login();
   co_await login.Ended();
-  const bool hasAnswer = !login.HasFailed() && !login.IsCancelled();  // some libraries never give one
+  const bool hasAnswer = login.HasSucceeded();  // some libraries never give one
   if (!hasAnswer || login.Get().Error)
     co_return Refusal(ProviderTypes::ToDisplayString(type) + ": Failed to log in. " +
                       (hasAnswer ? *login.Get().Error : "There was no answer."));

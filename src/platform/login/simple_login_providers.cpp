@@ -38,8 +38,7 @@ core::Task<ILoginProvider::LoginResult> DummyProvider::Login() {
   const core::Task<std::optional<std::string>> answer = _askForEmail("Dummy Email");
   co_await answer.Ended();
   _isWaiting = false;
-  if (answer.HasFailed() || answer.IsCancelled() || !answer.Get() || answer.Get()->empty())
-    co_return std::string("Canceled");
+  if (!answer.HasSucceeded() || !answer.Get() || answer.Get()->empty()) co_return std::string("Canceled");
   _player = {*answer.Get(), PlaceholderToken(*answer.Get()), {}};
   _storage.Save(_player);
   co_return _player;

@@ -150,7 +150,7 @@ void CacheManager::CacheScreenRecording(int32_t frame, std::span<const std::byte
 void CacheManager::IncrementChunk() {
   const auto archive = core::RunOn(*_workers, [folder = ChunkPath()] { return Archive(folder); });
   archive.Then(this, [this, timer = _zipChunkTimer.Begin()](const core::Task<fs::path>& written) mutable {
-    timer.Stop(HistogramTags(written.HasFailed() ? "failed" : "success"));
+    timer.Stop(HistogramTags(written.HasSucceeded() ? "success" : "failed"));
     try {
       written.Get();
     } catch (const std::exception& error) {
@@ -226,7 +226,7 @@ core::Task<std::vector<std::shared_ptr<ExperimentMetadata>>> CacheManager::TryGe
   const auto scan =
       core::RunOn(*_workers, [folder = _folder, logger = _logger] { return Scan(folder, *logger); });
   scan.Then([timer = _scanRecordingsTimer.Begin()](const auto& scanned) mutable {
-    timer.Stop(HistogramTags(scanned.HasFailed() ? "failed" : "success"));
+    timer.Stop(HistogramTags(scanned.HasSucceeded() ? "success" : "failed"));
   });
   return scan;
 }

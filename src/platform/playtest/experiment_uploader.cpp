@@ -54,7 +54,7 @@ core::Task<> ExperimentUploader::UploadArchives(std::shared_ptr<const Recording>
     }
     const auto archive = recording->archives[next++];
     co_await archive.Ended();
-    if (archive.HasFailed() || archive.IsCancelled()) continue;
+    if (!archive.HasSucceeded()) continue;
     std::vector<std::filesystem::path> files{archive.Get()};
     co_await UploadFiles(std::move(files), token);
   }

@@ -54,7 +54,7 @@ core::Task<> PlaytestManager::Initialize() {
   // First, because it deletes what it finds empty.
   const auto scan = _cache->TryGetCachedRecordings();
   co_await scan.Ended();
-  if (scan.HasFailed()) {
+  if (!scan.HasSucceeded()) {
     _services.Logger->LogWarning("Failed to initialize cached recordings");
   } else {
     for (const auto& metadata : scan.Get()) {

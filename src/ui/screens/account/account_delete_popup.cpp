@@ -34,12 +34,12 @@ core::Task<bool> DeleteAccount(Services services) {
     provider = type;
     const core::Task<std::string> asking = sync->GetTokenByProvider(type);
     co_await asking.Ended();
-    if (!asking.HasFailed() && !asking.IsCancelled()) token = asking.Get();
+    if (asking.HasSucceeded()) token = asking.Get();
   }
   if (!services) co_return false;
   const core::Task<> deleting = CreatePlayerClient(services).DeleteAccountRequest(provider, token);
   co_await deleting.Ended();
-  if (deleting.HasFailed() || deleting.IsCancelled()) co_return false;
+  if (!deleting.HasSucceeded()) co_return false;
   sync->Logout();
   sync->ForgetAccount();
   co_return true;

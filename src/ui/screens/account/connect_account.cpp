@@ -22,7 +22,7 @@ namespace {
 // An error is an outcome, too.
 core::Task<SyncResult> Settle(core::Task<SyncResult> connecting) {
   co_await connecting.Ended();
-  if (connecting.HasFailed() || connecting.IsCancelled()) co_return SyncResult();
+  if (!connecting.HasSucceeded()) co_return SyncResult();
   co_return connecting.Get();
 }
 

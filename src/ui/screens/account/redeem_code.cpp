@@ -88,7 +88,7 @@ core::Task<> RedeemCodeViewController::Redeem(std::string code) {
   });
   co_await redeeming.Ended();
   TView().HideLoading();
-  if (!redeeming.HasFailed() && !redeeming.IsCancelled()) {
+  if (redeeming.HasSucceeded()) {
     services->Analytics->RedeemCode(code, "DOZ-200");
     co_return ShowReward(given->first, given->second).Forget();
   }

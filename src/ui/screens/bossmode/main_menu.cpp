@@ -229,7 +229,7 @@ core::Task<> BossModeMainMenuViewController::ClaimPendingReward() {
     metagame::MetagameBossModeClient client = CreateBossModeClient(services);
     const core::Task<metagame::RewardList> claiming = client.ClaimReward();
     co_await claiming.Ended();
-    if (!claiming.HasFailed() && !claiming.IsCancelled() && !claiming.Get().empty()) {
+    if (claiming.HasSucceeded() && !claiming.Get().empty()) {
       if (token.IsCancelled()) co_return;
       const auto showing =
           _rewards->ShowRewardsAsync(claiming.Get(), metagame::RewardOrigin::BossModeMatch, token);

@@ -216,7 +216,7 @@ core::Task<> BuyWithWildcardViewController::ShowGemsPromotionPopup() {
   co_await offering.Ended();
   if (!self) co_return;
   _locked = false;
-  if (offering.HasFailed() || offering.IsCancelled() || !offering.Get()) co_return;
+  if (!offering.HasSucceeded() || !offering.Get()) co_return;
   SetupWildcardsVisual();
   PurchaseCompleted();
 }
@@ -248,7 +248,7 @@ core::Task<> BuyWithWildcardViewController::UpgradeMove() {
   const core::Task<metagame::RewardList> upgrading = client->Upgrade(_itemId);
   co_await upgrading.Ended();
   if (!self) co_return;
-  if (upgrading.HasFailed() || upgrading.IsCancelled() || upgrading.Get().empty()) {
+  if (!upgrading.HasSucceeded() || upgrading.Get().empty()) {
     _locked = false;
     _services->Wireframe->ShowMessage(Localizer::Localize("generic_request_error").Text);
     co_return;

@@ -99,7 +99,7 @@ static core::Task<> Follow(core::Ref<UpgradeButtons> self, core::Task<bool> upgr
   co_await upgrading.Ended();
   if (!self) co_return;
   isBusy = false;
-  if (!upgrading.HasFailed() && !upgrading.IsCancelled() && upgrading.Get()) self->Upgraded();
+  if (upgrading.HasSucceeded() && upgrading.Get()) self->Upgraded();
 }
 
 void UpgradeButtons::OnUpgrade() {

@@ -96,7 +96,7 @@ core::Task<> ClubSlamCycleEndedPopupViewController::Claim() {
   _isClaiming = true;
   const core::Task<Rewards> claiming = _services->Clients->ClubSlam->ClaimRewards();
   co_await claiming.Ended();
-  const bool isWon = !claiming.HasFailed() && !claiming.IsCancelled();
+  const bool isWon = claiming.HasSucceeded();
   const bool isSettled = isWon || net::CodeOf(claiming) == "DOZ-403";
   if (isSettled) slam->MarkPreviousCycleAsSeen();
   if (!self) co_return;

@@ -89,7 +89,7 @@ core::Task<bool> SlamLineup::Fill(ClubSlamCharacterBarView& bar) {
   co_await creating.Ended();
   if (clicked) clicked->ToggleClicks(true);
   if (!self) co_return false;
-  if (creating.HasFailed() || creating.IsCancelled()) {
+  if (!creating.HasSucceeded()) {
     Explain("popup_title_error", "club_slam_create_deck_error", /*isError=*/true);
     co_return false;
   }

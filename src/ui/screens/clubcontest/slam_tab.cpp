@@ -149,7 +149,7 @@ core::Task<> ClubSlamTabViewController::Play(metagame::ClubSlamCourt court, bool
   if (!self) co_return;
   _isSettingOut = false;
   if (!hub || !hub->Hub) co_return;
-  if (equipping.HasFailed() || equipping.IsCancelled() || !_lineup->ActiveDeck()) {
+  if (!equipping.HasSucceeded() || !_lineup->ActiveDeck()) {
     logging::Error("A match of the club slam could not begin: nobody is ready to play.");
     co_return PopupUtil::PresentPopup(*hub->Hub,
                                       ErrorPopupStyle(Localizer::Localize("popup_title_error"),

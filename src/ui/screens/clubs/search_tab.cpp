@@ -59,7 +59,7 @@ core::Task<> ClubSearchTabViewController::LoadRecommended(Heading heading) {
   const auto loading = services->Clients->Club->GetRecommendedClubs(region);
   co_await loading.Ended();
   if (load != _loads) co_return;
-  if (loading.HasFailed() || loading.IsCancelled())
+  if (!loading.HasSucceeded())
     PresentErrorMessage(net::CodeOf(loading), "club_recommendation_error_message");
   else
     _clubsList = loading.Get();
@@ -85,7 +85,7 @@ core::Task<> ClubSearchTabViewController::Search() {
   const auto searching = services->Clients->Club->SearchClubs(filter);
   co_await searching.Ended();
   if (load != _loads) co_return;
-  if (searching.HasFailed() || searching.IsCancelled()) {
+  if (!searching.HasSucceeded()) {
     PresentErrorMessage(net::CodeOf(searching), "club_search_error_message");
     co_return Show(_clubsList, _heading);
   }

@@ -46,7 +46,7 @@ void PlayerPictureView::Setup(const Services& services, const std::string& pictu
     frame.sprite = services->ItemAssets->GetCharacterCardSprite(championId);
   if (pictureUrl.empty() || frame.sprite != client.GetPlaceholderPicture()) return;
   client.GetPicture(pictureUrl, 10, _loading.Token()).Then(this, [this](const auto& picture) {
-    if (!picture.HasFailed() && !picture.IsCancelled()) GetObject().Get<Image>()->sprite = picture.Get();
+    if (picture.HasSucceeded()) GetObject().Get<Image>()->sprite = picture.Get();
   });
 }
 

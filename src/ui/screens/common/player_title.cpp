@@ -194,7 +194,7 @@ VipVisualsTask LoadVipVisuals(Services services, int32_t vipTier) {
 }
 
 const VipVisuals* FindVisuals(const VipVisualsTask& ended) {
-  return ended.HasFailed() || ended.IsCancelled() ? nullptr : ended.Get().get();
+  return ended.HasSucceeded() ? ended.Get().get() : nullptr;
 }
 
 core::Task<std::vector<int32_t>> GetVipTiers(Services services) {

@@ -140,7 +140,7 @@ core::Task<> BlitzMainViewController::Play() {
   const core::Task<> signUp = BlitzOf(_hub)->SignUpOnBlitz();
   co_await signUp.Ended();
   if (!IsOpen()) co_return;
-  if (signUp.HasFailed()) {
+  if (!signUp.HasSucceeded()) {
     _hub->Services->Wireframe->ShowMessage(Localizer::Localize("generic_request_error").Text);
   } else {
     const core::Task<> match = SetOut(*_hub, MatchSearch::OfBlitz(_hub->Services, Blitz()));

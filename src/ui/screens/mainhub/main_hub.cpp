@@ -285,7 +285,7 @@ core::Task<> MainHubViewController::ShowBagOpening(
   DisplayScreens(true);
   monitor->Complete();
   monitor->Start(screen);
-  if (opening.HasFailed() || opening.IsCancelled() || !opening.Get()) co_return;
+  if (!opening.HasSucceeded() || !opening.Get()) co_return;
   wallet->ShowGains(opening.Get()->SoftCurrency(), opening.Get()->HardCurrency, origin);
 }
 

@@ -78,7 +78,7 @@ void MatchLogViewController::Load() {
       .GetBattleLogs(_closed.Token())
       .Then(this, [this](const core::Task<std::vector<BattleLogEntry>>& history) {
         if (history.HasFailed()) return TView().ShowConnectionError();
-        _loaded = !history.IsCancelled();
+        _loaded = history.HasSucceeded();
         if (!_loaded) return;
         TView().Setup(_services, history.Get());
         TView().TransitionEnter();
@@ -136,7 +136,7 @@ void MatchLogViewController::CompareClicked(const BattleLogEntry& entry) {
       .GetPlayerProfile(asked.PlayerId, asked.Match)
       .Then(&popup->TView(), [services = _services, view = &popup->TView(),
                               opponent = comparison.Opponent](const auto& profile) mutable {
-        if (profile.HasFailed() || profile.IsCancelled()) return;
+        if (!profile.HasSucceeded()) return;
         opponent.PictureUrl = profile.Get().ProviderUserPicURL;
         view->ShowOpponentsPicture(services, opponent);
       });

@@ -167,7 +167,7 @@ core::Task<> MatchStrings::Buy(std::string itemId) {
       BuyPack(services, itemId, pack, kSource, "ConsumablePackOn Matchmaking view controller");
   co_await buying.Ended();
   SetBuying(false);
-  if (buying.HasFailed()) co_return Refresh();
+  if (!buying.HasSucceeded()) co_return Refresh();
   services->MetagameAudio->PlayButtonShopConfirm();
   if (!_starting) Equip(itemId);
 }

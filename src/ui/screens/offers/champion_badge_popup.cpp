@@ -224,7 +224,7 @@ core::Task<> TakeFree(Services services, std::shared_ptr<IWalletViewController> 
   auto client = CreateClient(services);
   const core::Task<> claiming = client.ClaimFreeChampionBadge();
   co_await claiming.Ended();
-  if (claiming.HasFailed() || claiming.IsCancelled()) {
+  if (!claiming.HasSucceeded()) {
     if (popup) popup->OnNotTaken();
     co_return;
   }

@@ -236,7 +236,7 @@ void OfferContentsView::ShowCharacter(const Services& services, const OfferCell&
   champion.SetColor(theme::Night.WithAlpha(0.9f));
   assets->LoadLook(items, cell.Id)
       .Then(&champion, [&champion, assets, skin = cell.Id](const core::Task<assets::Look>& loaded) {
-        if (loaded.IsCancelled() || loaded.HasFailed() || !assets->IsSkinDownloaded(skin)) return;
+        if (!loaded.HasSucceeded() || !assets->IsSkinDownloaded(skin)) return;
         champion.Setup(loaded.Get(), /*forceLookAt=*/true);
         champion.SetColor(core::Color::White);
       });

@@ -15,7 +15,7 @@ namespace ui {
 static core::Task<> RefreshRollingOffers(Services services) {
   const core::Task<json::Value> fetching = CreateRollingOfferClient(services)->Fetch();
   co_await fetching.Ended();
-  if (!services || fetching.IsCancelled() || fetching.HasFailed()) co_return;
+  if (!services || !fetching.HasSucceeded()) co_return;
   services->Caches->RollingOfferCache->UpdateCache(fetching.Get());
   services->Caches->RollingOfferCache->NotifyObservers();
 }

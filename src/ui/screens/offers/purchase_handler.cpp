@@ -282,7 +282,7 @@ core::Task<std::optional<Purchase>> OfferPurchaseHandler::BuyWithCurrency(bool u
   const auto client = CreateShopClient(_services);
   const auto buying = client->BuyRemoteOfferWithCurrency(_offer, useGems);
   co_await buying.Ended();
-  if (buying.HasFailed() || buying.IsCancelled()) {
+  if (!buying.HasSucceeded()) {
     if (buying.HasFailed()) ShowPurchaseError();
     Failed();
     co_return std::nullopt;

@@ -33,7 +33,7 @@ core::Task<> PlayPractice(core::Ref<ViewController> screen, Services services, P
   co_await loading.Ended();
   if (!services) co_return;
   services->Analytics->UpdateLoadingState(false);
-  if (loading.HasFailed() || !loading.Get()) co_return;
+  if (!loading.HasSucceeded() || !loading.Get()) co_return;
   IHubMatches::Elsewhere practice = [services, type, practice = std::make_shared<std::shared_ptr<Practice>>()] {
     return PracticeAway(services, type, *practice);
   };

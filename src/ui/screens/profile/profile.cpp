@@ -74,7 +74,7 @@ void ProfileViewController::Load() {
   TView().ShowLoading();
   AskForProfile().Then(this, [this](const core::Task<MetagamePlayerProfile>& profile) {
     if (profile.HasFailed()) return TView().ShowError();
-    if (!profile.IsCancelled()) Show(profile.Get());
+    if (profile.HasSucceeded()) Show(profile.Get());
   });
 }
 

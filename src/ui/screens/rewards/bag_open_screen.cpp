@@ -122,7 +122,7 @@ core::Task<> BagOpenViewController::RerollItem(std::string itemId) {
   const auto request = CreateBagsClient(_services)->RerollItem(_prize.Id, itemId);
   co_await request.Ended();
   if (!View() || !_services) co_return;
-  if (request.HasFailed() || request.IsCancelled()) {  // it is in the log
+  if (!request.HasSucceeded()) {  // it is in the log
     TView().Bag().OnRerollRefused();
     co_return;
   }
@@ -178,7 +178,7 @@ core::Task<std::optional<MetagameBagPrize>> OpenBag(Services services, core::Ref
   const core::Task<MetagameBagPrize> collected = collect();
   co_await collected.Ended();
   if (!services) co_return std::nullopt;  // the game has started anew, and loads what it has
-  if (collected.HasFailed()) {
+  if (!collected.HasSucceeded()) {
     services->Wireframe->ShowMessage(Localizer::Localize("generic_error", {net::CodeOf(collected)}).Text);
     co_return std::nullopt;
   }

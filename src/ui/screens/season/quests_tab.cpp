@@ -174,7 +174,7 @@ core::Task<> QuestsTab::ClaimQuest(std::string id, core::Vector2 place) {
   // Bags can't be opened before the back end knows of them. All else is the player's at once.
   metagame::PackReward reward = quest->Rewards.Reward;
   if (!reward.Chests.empty()) co_await claim.Confirmed.Ended();
-  if (!claim.Confirmed.HasFailed()) {
+  if (!claim.Confirmed.IsEnded() || claim.Confirmed.HasSucceeded()) {
     Gains gains{reward.HardCurrency, reward.SoftCurrency, reward.Tickets, claim.SeasonPoints};
     reward.HardCurrency = reward.SoftCurrency = 0;
     reward.Tickets = {};
@@ -191,7 +191,7 @@ core::Task<> QuestsTab::ClaimQuest(std::string id, core::Vector2 place) {
     co_await flying;
   }
   co_await claim.Confirmed.Ended();
-  if (!claim.Confirmed.HasFailed()) co_return;
+  if (claim.Confirmed.HasSucceeded()) co_return;
   ShowMessage("generic_request_error");
   if (_wallet) _wallet->ForceUpdateView();  // what flew there isn't his
 }
@@ -273,7 +273,7 @@ core::Task<> QuestsTab::RerollQuest(std::string id) {
   const core::Task<> swapping = _services->Clients->Quests->RerollQuest(id, kQuestsLocation).WithoutValue();
   Refresh();
   co_await swapping.Ended();
-  if (swapping.HasFailed()) ShowMessage("quests_reroll_unavailable");
+  if (!swapping.HasSucceeded()) ShowMessage("quests_reroll_unavailable");
   Refresh();
 }
 

@@ -142,7 +142,7 @@ core::Task<> RewardTrackTab::Claim(Track track) {
                                 : client->ClaimNextExtraMilestone(season);
   co_await claim.Ended();
   TView().SetInteractable(true);
-  if (claim.HasFailed() || claim.IsCancelled()) co_return ShowMessage("generic_request_error");
+  if (!claim.HasSucceeded()) co_return ShowMessage("generic_request_error");
   PackPresentation options{.Cancel = _cancel.Token()};
   const core::Task<> shown =
       _rewards->ShowRewards(claim.Get(), metagame::RewardOrigin::ProPass, std::move(options));

@@ -315,7 +315,7 @@ core::Task<> SettingsViewController::SetVipVisuals(bool isOn) {
   const core::Task<> setting =
       metagame::MetagameVipStatusClient(services->ClientQueue).SetVisualsEnabled(isOn);
   co_await setting.Ended();
-  if (!setting.HasFailed() && !setting.IsCancelled()) co_return Restart();
+  if (setting.HasSucceeded()) co_return Restart();
   services->Wireframe->ShowMessage(Localizer::Localize("generic_request_error").Text);
 }
 

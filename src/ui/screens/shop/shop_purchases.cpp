@@ -89,7 +89,7 @@ core::Task<> ShopPurchases::OpenBag(core::Ref<ViewController> popup, ShopBagsInf
   const auto client = _shop->Client;
   const auto analytics = _shop->Hub->Services->Analytics;
   const auto report = [analytics, bag](const core::Task<metagame::MetagameBagPrize>& bought) {
-    if (bought.HasFailed() || bought.IsCancelled()) return;
+    if (!bought.HasSucceeded()) return;
     analytics->GemsVariation(-bag.CellPrice, "BagOpenOnShop");
     analytics->BuyBag(bag.PackId, bag.CellPrice, kLocation);
     analytics->OpenPendingBag(bought.Get(), "ShopBag");

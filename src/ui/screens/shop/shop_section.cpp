@@ -26,7 +26,7 @@ core::Task<> ShopSection::Build() {
   const core::Task<ShopSectionPlan::Content> creating = _plan.Create();
   co_await creating.Ended();
   _isBuilding = false;
-  if (creating.HasFailed() || creating.IsCancelled()) co_return creating.Forget();
+  if (!creating.HasSucceeded()) co_return creating.Forget();
   Take(creating.Get());
 }
 

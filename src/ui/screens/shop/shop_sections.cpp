@@ -55,7 +55,7 @@ bool HasBundle(const ShopRef& shop, const std::string& name) {
   if (!library.WillNeedLoad(name).NeedsLoad) return true;
   const assets::BundleTask loading = library.LoadAssetBundle(name, assets::BundleLoadIntent::ByDemand);
   loading.Then(shop->Tab.Get(), [tab = shop->Tab](const assets::BundleTask& bundle) {
-    if (!bundle.HasFailed() && !bundle.IsCancelled() && bundle.Get()) tab->RefreshSoon();
+    if (bundle.HasSucceeded() && bundle.Get()) tab->RefreshSoon();
   });
   return false;
 }

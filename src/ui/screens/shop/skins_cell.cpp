@@ -49,7 +49,7 @@ void ShopSkinCardsViewCell::Fetch() {
   fetching.Then(this, [this, skin = CellInfo().SkinId](const assets::BundleTask& bundle) {
     if (CellInfo().SkinId != skin) return;
     _progress->Dismiss();
-    _retry->GetObject().SetActive(bundle.IsCancelled() || bundle.HasFailed() || !bundle.Get());
+    _retry->GetObject().SetActive(!bundle.HasSucceeded() || !bundle.Get());
   });
 }
 

@@ -306,7 +306,7 @@ core::Task<> FriendlyMatchPopupViewController::Send() {
         ChallengesOf(_hub).SendRequestMatch(_opponent.PublicID, levelCap, tourId, terms.AllowsStrings);
     co_await sending.Ended();
     SetBusy(false);
-    if (!sending.HasFailed() && !sending.IsCancelled()) {
+    if (sending.HasSucceeded()) {
       _matchId = sending.Get().MatchId;
       if (waiting.IsCancelled()) co_return OnFound(waiting);
       services->Wireframe->ShowMessage(Localizer::Localize("social_friend_match_request_sent").Text);
@@ -332,7 +332,7 @@ core::Task<> FriendlyMatchPopupViewController::Accept() {
     const core::Task<> accepting = ChallengesOf(_hub).SendAcceptRequest(_matchId);
     co_await accepting.Ended();
     SetBusy(false);
-    if (!accepting.HasFailed() && !accepting.IsCancelled()) co_return;
+    if (accepting.HasSucceeded()) co_return;
   }
   SetBusy(false);
   services->Wireframe->ShowMessage(Localizer::Localize("friend_invite_canceled").Text);

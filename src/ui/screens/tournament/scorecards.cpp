@@ -203,7 +203,7 @@ void TournamentScorecardHolderViewController::Present() {
   AskForScoreCard(_services, *_tournament, _player.Id)
       .Then(this, [this](const core::Task<TournamentScoreCard>& card) {
         if (card.HasFailed()) return TView().ShowError();
-        if (!card.IsCancelled()) TView().Show(_services, card.Get(), *_tournament, _player.Id);
+        if (card.HasSucceeded()) TView().Show(_services, card.Get(), *_tournament, _player.Id);
       });
 }
 

@@ -295,7 +295,7 @@ void TournamentViewController::ShowTryAgainByMatchIfNeeded() {
   if (_isBusy) return;
   _tryAgain->ShowTryAgainAfterMatchPopupIfNeeded(_tournament)
       .Then(this, [this](const core::Task<bool>& answer) {
-        if (answer.HasFailed() || answer.IsCancelled()) return;
+        if (!answer.HasSucceeded()) return;
         if (answer.Get()) return Play(/*isTryAgain=*/true).Forget();
         SetMatchCount();
       });

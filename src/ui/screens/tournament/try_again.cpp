@@ -170,7 +170,7 @@ TournamentTryAgainViewController::TournamentTryAgainViewController(
   card.UpdateRound({}, _bracket->Round.MaxMatches);
   AskForScoreCard(services, tournament, services->Caches->PlayerCache->PublicId())
       .Then(this, [this](const core::Task<metagame::TournamentScoreCard>& scores) {
-        if (scores.HasFailed() || scores.IsCancelled()) return;  // it stays empty
+        if (!scores.HasSucceeded()) return;  // it stays empty
         const metagame::TournamentRoundScoreCard& round = scores.Get().GetRound(_bracket->Round.RoundType);
         TView().Scorecard().UpdateRound(round, _bracket->Round.MaxMatches, round.LowestScoreIndex);
       });

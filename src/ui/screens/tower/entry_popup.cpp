@@ -190,7 +190,7 @@ core::Task<> TowerOfFortunePopupViewController::Play() {
   co_await starting.Ended();
   if (!View()) co_return starting.Forget();
   TView().HideLoading();
-  if (starting.HasFailed()) co_return starting.Forget();  // the game restarts
+  if (!starting.HasSucceeded()) co_return starting.Forget();  // the game restarts
   const metagame::StartTowerOfFortuneResult started = starting.Get();
   if (started.Status == StartTowerOfFortuneStatus::CannotPayEntryCost) {
     const core::Task<bool> offering = OfferGems(this, _services, OfferFor(started.Payment), _wallet);

@@ -147,7 +147,7 @@ core::Task<> TowerOfFortuneViewController::PickCard(int card) {
   const core::Task<> picking = cards.SelectCard(card);
   co_await picking;
   co_await choosing.Ended();
-  if (choosing.HasFailed()) {  // also when its answer can't be read: there is no way on
+  if (!choosing.HasSucceeded()) {  // also when its answer can't be read: there is no way on
     if (_services && _services->RestartGame) _services->RestartGame();
     co_return choosing.Forget();
   }

@@ -68,10 +68,10 @@ core::Task<> TrophyRoadTourPreviewPresenter::PresentTourPreview(std::string tour
   const core::Task<bool> loading =
       LoadTour(_road, _services, *_services->TourAssets, tourId, TourDownloadReason::Preview);
   co_await loading.Ended();
-  if (!loading.HasFailed() && !loading.IsCancelled() && loading.Get() && !cancel.IsCancelled()) {
+  if (loading.HasSucceeded() && loading.Get() && !cancel.IsCancelled()) {
     const core::Task<bool> showing = _home->ShowArena(tourId);
     co_await showing.Ended();
-    if (!showing.HasFailed() && !showing.IsCancelled() && showing.Get() && !cancel.IsCancelled()) {
+    if (showing.HasSucceeded() && showing.Get() && !cancel.IsCancelled()) {
       co_await PlayCinematic(tourId, cancel);
       TourUnlockMemory(std::make_shared<metagame::MetagameLifetimeEvents>(
                            [player = _services->Caches->PlayerCache] { return player->PublicId(); }),

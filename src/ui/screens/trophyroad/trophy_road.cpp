@@ -287,7 +287,7 @@ core::Task<> TrophyRoadMainViewController::ClaimMarkerAsync(
   BlockInteraction(true);
   const core::Task<metagame::RewardList> claiming = ClaimPrize(_services, std::move(marker));
   co_await claiming.Ended();
-  if (!claiming.HasFailed() && !claiming.IsCancelled() && !claiming.Get().empty()) {
+  if (claiming.HasSucceeded() && !claiming.Get().empty()) {
     const core::Task<> presenting = PresentRewardsAsync(claiming.Get());
     co_await presenting.Ended();
     presenting.Forget();

@@ -83,7 +83,7 @@ core::Task<bool> WheelController::ShowWheel(std::shared_ptr<const WheelMetadata>
   const core::Task<bool> playing = PlayWheel(wheel);
   co_await playing.Ended();
   playing.Forget();
-  const bool hasSpun = !playing.HasFailed() && !playing.IsCancelled() && playing.Get();
+  const bool hasSpun = playing.HasSucceeded() && playing.Get();
   if (hasSpun && wheel->IsFree() && _services->Caches->WheelCache->GetPremiumWheel()) co_return true;
   if (hasSpun && wheel->IsPremium())
     ReportWheel(_services, *wheel, &analytics::RudaraAnalytics::WheelLeaveToMainHubAfterPremium);

@@ -142,7 +142,7 @@ core::Task<> WheelGameplayViewController::CallSpin() {
   const auto spinning = _services->Caches->WheelCache->WheelModule()->Spin(_wheel->Id);
   co_await spinning.Ended();
   _isSpinning = false;
-  if (!spinning.HasFailed() && !spinning.IsCancelled()) {
+  if (spinning.HasSucceeded()) {
     _spin = spinning.Get();
     _wheelAnimations->OnReceiveSpinResultFromBackend(
         _spin->DrawnIndex, _spin->RewardedWedge.Type == liveops::WedgeType::Special);

@@ -39,20 +39,20 @@ void ShowError(const Services& services, const core::Task<>& request) {
 core::Task<> Decline(const HubContext& hub, std::string clubId) {
   const core::Task<> declining = hub.Services->Clients->Club->DeclineInvitation(std::move(clubId));
   co_await declining.Ended();
-  if (declining.HasFailed()) ShowError(hub.Services, declining);
+  if (!declining.HasSucceeded()) ShowError(hub.Services, declining);
 }
 
 core::Task<> ReportJoinedByInvitation(const HubContext& hub, std::string clubId) {
   const auto request = hub.Services->Clients->Club->GetClub(std::move(clubId));
   co_await request.Ended();
-  if (request.HasFailed() || request.IsCancelled()) co_return ReportJoinedFromCache(hub.Services);
+  if (!request.HasSucceeded()) co_return ReportJoinedFromCache(hub.Services);
   ReportClubJoined(hub.Services, request.Get().Club, &request.Get().League);
 }
 
 core::Task<> Accept(const HubContext& hub, std::string clubId) {
   const core::Task<> accepting = hub.Services->Clients->Club->AcceptInvitation(clubId);
   co_await accepting.Ended();
-  if (accepting.HasFailed()) co_return ShowError(hub.Services, accepting);
+  if (!accepting.HasSucceeded()) co_return ShowError(hub.Services, accepting);
   ReportJoinedByInvitation(hub, clubId).Forget();
   if (!hub.Hub->Presenting() && hub.Home->HasFocus && !hub.Services->Matches->IsAway())
     hub.Hub->Show(MainHubTab::Social);

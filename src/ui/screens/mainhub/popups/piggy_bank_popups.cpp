@@ -142,7 +142,7 @@ core::Task<> BuyPiggyBank(HubRef hub, std::string location, core::Vector2 origin
   co_await opening.Ended();
   if (!hub) co_return;
   hub->Hub->DisplayScreens(true);
-  if (opening.HasFailed() || opening.IsCancelled() || !opening.Get()) co_return;
+  if (!opening.HasSucceeded() || !opening.Get()) co_return;
   hub->Wallet->ShowGains(opening.Get()->SoftCurrency(), opening.Get()->HardCurrency, origin);
 }
 

@@ -139,7 +139,7 @@ core::Task<> Controller::Claim() {
                                               services->RewardClaimer);
   const core::Task<> claiming = client.ClaimWelcomeBackRewards();
   co_await claiming.Ended();
-  if (claiming.HasFailed()) {
+  if (!claiming.HasSucceeded()) {
     claiming.Forget();  // into the log
     services->Wireframe->ShowMessage(Localizer::Localize("generic_error").Text);
     co_return Close();
