@@ -1,6 +1,7 @@
 #pragma once
 
 #include "configuration/ads_settings.h"
+#include "metagame/model/shop/metagame_ads_config.h"
 
 namespace liveops {
 
@@ -17,19 +18,25 @@ struct AdsPlacement {
 namespace placements {
 
 using Payers = configuration::RudaraAdsForPayingPlayers;
-inline constexpr AdsPlacement kFreeCoins{"freeCoinsVideoAds", &Payers::ShowForFreeCoins};
-inline constexpr AdsPlacement kFreeStrings{"freeStringsVideoAds", &Payers::ShowForFreeStrings};
-inline constexpr AdsPlacement kWidgetFreeReward{"widgetFreeReward", &Payers::ShowForWidgetFreeReward};
-inline constexpr AdsPlacement kWonMatch{"endMatchVideoAds", &Payers::ShowForEndMatch,
+using Place = metagame::MetagameAdPlacement;
+constexpr std::string_view Id(Place place) {
+  return metagame::MetagameAdPlacementExtension::GetDescription(place);
+}
+
+inline constexpr AdsPlacement kFreeCoins{Id(Place::FreeCoins), &Payers::ShowForFreeCoins};
+inline constexpr AdsPlacement kFreeStrings{Id(Place::FreeStrings), &Payers::ShowForFreeStrings};
+inline constexpr AdsPlacement kWidgetFreeReward{Id(Place::WidgetFreeReward),
+                                                &Payers::ShowForWidgetFreeReward};
+inline constexpr AdsPlacement kWonMatch{Id(Place::EndMatch), &Payers::ShowForEndMatch,
                                         "DoubleRewardPlacement"};
-inline constexpr AdsPlacement kLostMatch{"endMatchVideoAds", &Payers::ShowForEndMatch,
+inline constexpr AdsPlacement kLostMatch{Id(Place::EndMatch), &Payers::ShowForEndMatch,
                                          "RewardRecoveryPlacement"};
-inline constexpr AdsPlacement kBagSpeedUp{"bagSpeedUpVideoAds", &Payers::ShowForBagSpeedUp};
-inline constexpr AdsPlacement kTowerOfFortune{"towerOfFortuneContinueVideoAds",
+inline constexpr AdsPlacement kBagSpeedUp{Id(Place::BagSpeedUp), &Payers::ShowForBagSpeedUp};
+inline constexpr AdsPlacement kTowerOfFortune{Id(Place::TowerOfFortuneContinue),
                                               &Payers::ShowForTowerOfFortuneContinue};
-inline constexpr AdsPlacement kTowerOfFortuneEntry{"lcmEntryAds", &Payers::ShowForTowerOfFortuneEntry};
-inline constexpr AdsPlacement kDailyAdPack{"dailyPackVideoAds", &Payers::ShowForDailyPack};
-inline constexpr AdsPlacement kQuestReroll{"questRerollVideoAds", &Payers::ShowForQuestReroll};
+inline constexpr AdsPlacement kTowerOfFortuneEntry{Id(Place::LcmEntry), &Payers::ShowForTowerOfFortuneEntry};
+inline constexpr AdsPlacement kDailyAdPack{Id(Place::DailyAdPack), &Payers::ShowForDailyPack};
+inline constexpr AdsPlacement kQuestReroll{Id(Place::QuestReroll), &Payers::ShowForQuestReroll};
 inline constexpr AdsPlacement kInterstitial{"interstitial", &Payers::ShowForInterstitial};
 
 }  // namespace placements

@@ -33,23 +33,26 @@ FIELDS(metagame::AdConfigObject, {"compoundRateLimiter", &R::compoundRateLimiter
 namespace metagame {
 namespace {
 
-constexpr std::array<std::string_view, 9> kNames = {
-    "endMatchVideoAds",  "freeCoinsVideoAds",  "freeStringsVideoAds",
-    "widgetFreeReward",  "bagSpeedUpVideoAds", "towerOfFortuneContinueVideoAds",
-    "dailyPackVideoAds", "lcmEntryAds",        "questRerollVideoAds"};
+// Doesn't compile for a placement without a name, and says which it is.
+template <MetagameAdPlacement placement>
+constexpr std::string_view kNameOf = MetagameAdPlacementExtension::GetDescription(placement);
+
+template <int32_t... placements>
+constexpr bool HaveNames(std::integer_sequence<int32_t, placements...>) {
+  return (!kNameOf<MetagameAdPlacement(placements)>.empty() && ...);
+}
+static_assert(HaveNames(std::make_integer_sequence<int32_t, int32_t(MetagameAdPlacement::Unknown)>()));
 
 }  // namespace
 
 MetagameAdPlacement MetagameAdPlacementExtension::GetMetagameAdPlacement(std::string_view name) {
-  const auto found = std::ranges::find(kNames, name);
-  if (found == kNames.end())
-    logging::Error("Cannot find adPlacement string {name}, unsupported value type", {name});
-  return static_cast<MetagameAdPlacement>(found - kNames.begin());
+  for (const auto& [placement, known] : kNames)
+    if (known == name) return placement;
+  logging::Error("Cannot find adPlacement string {name}, unsupported value type", {name});
+  return MetagameAdPlacement::Unknown;
 }
 
-std::string_view MetagameAdPlacementExtension::GetDescription(MetagameAdPlacement placement) {
-  const auto index = static_cast<size_t>(placement);
-  if (index < kNames.size()) return kNames[index];
+void MetagameAdPlacementExtension::ThrowNoName(MetagameAdPlacement placement) {
   throw core::Argument("Cannot find adPlacement enum " + std::to_string(static_cast<int32_t>(placement)) +
                        ", unsupported value type");
 }

@@ -9,14 +9,32 @@ class Value;
 
 namespace metagame {
 
-// Where players are offered a video for something.
+// Where players are offered a video for something. Unknown stays the last.
 ENUM(MetagameAdPlacement, int32_t, EndMatch, FreeCoins, FreeStrings, WidgetFreeReward, BagSpeedUp,
      TowerOfFortuneContinue, DailyAdPack, LcmEntry, QuestReroll, Unknown)
 
-// By the names that documents and requests know: "endMatchVideoAds".
+// By the names that documents and requests know.
 struct MetagameAdPlacementExtension {
+  static constexpr std::pair<MetagameAdPlacement, std::string_view> kNames[] = {
+      {MetagameAdPlacement::EndMatch, "endMatchVideoAds"},
+      {MetagameAdPlacement::FreeCoins, "freeCoinsVideoAds"},
+      {MetagameAdPlacement::FreeStrings, "freeStringsVideoAds"},
+      {MetagameAdPlacement::WidgetFreeReward, "widgetFreeReward"},
+      {MetagameAdPlacement::BagSpeedUp, "bagSpeedUpVideoAds"},
+      {MetagameAdPlacement::TowerOfFortuneContinue, "towerOfFortuneContinueVideoAds"},
+      {MetagameAdPlacement::DailyAdPack, "dailyPackVideoAds"},
+      {MetagameAdPlacement::LcmEntry, "lcmEntryAds"},
+      {MetagameAdPlacement::QuestReroll, "questRerollVideoAds"}};
+
   static MetagameAdPlacement GetMetagameAdPlacement(std::string_view name);  // Unknown, and a line in the log
-  static std::string_view GetDescription(MetagameAdPlacement placement);  // Unknown has none: core::Argument
+  static constexpr std::string_view GetDescription(MetagameAdPlacement placement) {
+    for (const auto& [known, name] : kNames)
+      if (known == placement) return name;
+    ThrowNoName(placement);
+  }
+
+ private:
+  [[noreturn]] static void ThrowNoName(MetagameAdPlacement placement);  // core::Argument
 };
 
 // How many videos in how much time.
