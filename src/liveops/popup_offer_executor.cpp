@@ -9,6 +9,7 @@
 #include "metagame/model/shop/offer.h"
 #include "ui/framework/scene_wireframe.h"
 #include "ui/kit/localization/localizer.h"
+#include "ui/kit/tell_player.h"
 #include "ui/screens/mainhub/main_hub.h"
 #include "ui/screens/offers/offer_words.h"
 #include "ui/screens/offers/purchase_handler.h"
@@ -66,7 +67,7 @@ std::string LiveopsPopupOfferExecutor::GetLocalizedPriceFromSku(const std::strin
 core::Task<bool> LiveopsPopupOfferExecutor::BuyOffer(std::shared_ptr<const platform::PopupData> popup,
                                                      platform::OfferData offer) {
   const auto refuse = [&](const char* message, const char* reason) {
-    _services->Wireframe->ShowMessage(ui::Localizer::Localize(message).Text);
+    ui::TellPlayer(_services, message);
     logging::Error("The popup's offer {offer} for {sku} can't be bought: {reason}",
                    {offer.Id, offer.Sku, reason});
     return core::Task<bool>::Completed(false);

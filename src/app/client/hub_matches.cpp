@@ -26,7 +26,7 @@
 #include "presentation/assembly/match_art.h"
 #include "session/root_services.h"
 #include "ui/framework/scene_wireframe.h"
-#include "ui/kit/localization/localizer.h"
+#include "ui/kit/tell_player.h"
 #include "ui/screens/bullseye/play_bullseye.h"
 #include "ui/screens/common/character_loader.h"
 #include "ui/screens/common/tour_loader.h"
@@ -180,7 +180,7 @@ core::Task<> HubMatches::PlaySeries(Search search, json::Value running) {
   }
   if (next.HasSucceeded()) co_return;
   next.Forget();  // the log says why
-  if (_services) _services->Wireframe->ShowMessage(ui::Localizer::Localize("match_connection_error").Text);
+  if (_services) ui::TellPlayer(_services, "match_connection_error");
 }
 
 // The server may have decided with which string he plays before he had chosen.

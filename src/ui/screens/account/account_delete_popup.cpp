@@ -7,9 +7,8 @@
 #include "metagame/player/metagame_player_client.h"
 #include "metagame/player/metagame_sync_client.h"
 #include "metagame/session_clients.h"
-#include "ui/framework/scene_wireframe.h"
-#include "ui/kit/localization/localizer.h"
 #include "ui/kit/localized_widgets.h"
+#include "ui/kit/tell_player.h"
 #include "ui/screens/common/start_up_popups.h"
 #include "ui/screens/feature_clients.h"
 
@@ -187,7 +186,7 @@ core::Task<> AccountDeletePopupViewController::Delete() {
   if (isDeleted) co_return services->RestartGame();
   _isDeleting = false;
   TView().SetDeleting(false);
-  services->Wireframe->ShowMessage(Localizer::Localize("account_delete_fail").Text);
+  TellPlayer(services, "account_delete_fail");
 }
 
 std::shared_ptr<AccountDeletePopupViewController> CreateAccountDeletePopupViewController(

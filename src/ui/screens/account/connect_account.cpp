@@ -6,8 +6,8 @@
 #include "metagame/player/metagame_player_client.h"
 #include "metagame/session_clients.h"
 #include "ui/framework/present_until_closed.h"
-#include "ui/framework/scene_wireframe.h"
 #include "ui/kit/localization/localizer.h"
+#include "ui/kit/tell_player.h"
 #include "ui/screens/account/account_popup.h"
 #include "ui/screens/feature_clients.h"
 
@@ -77,8 +77,7 @@ core::Task<AccountOutcome> ConnectAccount(Services services, core::Ref<ViewContr
       co_return co_await choosing;
     }
     case UnableToLogin:
-      services->Wireframe->ShowMessage(
-          Localizer::Localize("overlay_login_message", {Localizer::Localize(provider.Is.Name)}).Text);
+      TellPlayer(services, "overlay_login_message", {Localizer::Localize(provider.Is.Name)});
       co_return AccountOutcome::Failed;
     case Failed:
       if (screen) screen->PresentOnTop(CreateSyncAccountErrorPopup(provider, Explain(provider, result)));

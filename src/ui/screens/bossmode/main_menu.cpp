@@ -14,10 +14,10 @@
 #include "ui/cards/item_attribute_factory.h"
 #include "ui/cards/reward_cards.h"
 #include "ui/cards/widget_factory.h"
-#include "ui/framework/scene_wireframe.h"
 #include "ui/kit/date_countdown.h"
 #include "ui/kit/localization/localizer.h"
 #include "ui/kit/localized_widgets.h"
+#include "ui/kit/tell_player.h"
 #include "ui/screens/bossmode/boss_match.h"
 #include "ui/screens/bossmode/boss_match_reports.h"
 #include "ui/screens/bossmode/boss_mode_assets.h"
@@ -251,7 +251,7 @@ core::Task<> BossModeMainMenuViewController::Play() {
     const core::Task<> match = SetOut(*_hub, SearchForBoss(_hub->Services, *stage));
     co_await match.Ended();
   } else {
-    _hub->Services->Wireframe->ShowMessage(Localizer::Localize("event_ended").Text);
+    TellPlayer(_hub->Services, "event_ended");
   }
   if (!token.IsCancelled()) _isBusy = false;
 }

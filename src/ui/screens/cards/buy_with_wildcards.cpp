@@ -14,9 +14,9 @@
 #include "metagame/shop/metagame_player_shop_cache.h"
 #include "metagame/shop/metagame_shop_client.h"
 #include "ui/cards/wildcards.h"
-#include "ui/framework/scene_wireframe.h"
 #include "ui/kit/localization/localizer.h"
 #include "ui/kit/localized_widgets.h"
+#include "ui/kit/tell_player.h"
 #include "ui/screens/cards/player_cards.h"
 #include "ui/screens/common/gems_promotion.h"
 #include "ui/screens/common/info_popup.h"
@@ -250,7 +250,7 @@ core::Task<> BuyWithWildcardViewController::UpgradeMove() {
   if (!self) co_return;
   if (!upgrading.HasSucceeded() || upgrading.Get().empty()) {
     _locked = false;
-    _services->Wireframe->ShowMessage(Localizer::Localize("generic_request_error").Text);
+    TellPlayer(_services, "generic_request_error");
     co_return;
   }
   Upgraded(upgrading.Get());

@@ -11,8 +11,7 @@
 #include "metagame/shop/metagame_purchase_broker.h"
 #include "ui/cards/item_attribute_factory.h"
 #include "ui/framework/present_until_closed.h"
-#include "ui/framework/scene_wireframe.h"
-#include "ui/kit/localization/localizer.h"
+#include "ui/kit/tell_player.h"
 #include "ui/screens/cards/buy_with_wildcards.h"
 #include "ui/screens/cards/player_cards.h"
 #include "ui/screens/cards/upgrade_currency.h"
@@ -131,7 +130,7 @@ void BuyCopies(const Services& services, CardPurchase purchase, bool useGems) {
                               : data.WildCardInfo.Amount < 1      ? "wildcards_collect_wildcards"
                               : !data.WildCardInfo.AvailableToBuy ? "wildcards_upgrade_before"
                                                                   : nullptr;
-  if (problem) return services->Wireframe->ShowMessage(Localizer::Localize(problem).Text);
+  if (problem) return TellPlayer(services, problem);
   const auto popup =
       CreateBuyWithWildcardsViewController(services, purchase.Wallet, purchase.ItemId, useGems);
   popup->TView().Own(popup->PurchaseCompleted.Add([purchase] { Refresh(purchase); }));

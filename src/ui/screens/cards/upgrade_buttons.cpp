@@ -7,10 +7,10 @@
 #include "metagame/inventory/player_inventory_cache.h"
 #include "metagame/model/metagame_config_collection.h"
 #include "ui/cards/buy_cards_tooltip.h"
-#include "ui/framework/scene_wireframe.h"
 #include "ui/framework/view_controller.h"
 #include "ui/kit/localization/localizer.h"
 #include "ui/kit/localized_widgets.h"
+#include "ui/kit/tell_player.h"
 #include "ui/screens/cards/upgrade_currency.h"
 
 namespace ui {
@@ -107,12 +107,11 @@ void UpgradeButtons::OnUpgrade() {
     if (std::exchange(_isUpgrading, true)) return;
     return Follow(this, UpgradeCard(_services, _purchase), _isUpgrading).Forget();
   }
-  if (_state == UpgradeState::MaxLevel)
-    return _services->Wireframe->ShowMessage(Localizer::Localize("overlay_max_level").Text);
+  if (_state == UpgradeState::MaxLevel) return TellPlayer(_services, "overlay_max_level");
   if (_canUseGems) return OpenWildcards();
   const int32_t missing = _currency.WildCardInfo.AmountToUpgrade;
   const char* const key = missing == 1 ? "overlay_not_enough_card_single" : "overlay_not_enough_cards";
-  _services->Wireframe->ShowMessage(Localizer::Localize(key, {missing}).Text);
+  TellPlayer(_services, key, {missing});
 }
 
 void UpgradeButtons::OnWildcards() {

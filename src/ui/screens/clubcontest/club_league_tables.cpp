@@ -17,13 +17,13 @@
 #include "metagame/social/metagame_player_league_cache.h"
 #include "net/metagame/failure.h"
 #include "net/metagame/metagame_async_client.h"
-#include "ui/framework/scene_wireframe.h"
 #include "ui/kit/date_countdown.h"
 #include "ui/kit/list_area.h"
 #include "ui/kit/loading_notice.h"
 #include "ui/kit/localization/localizer.h"
 #include "ui/kit/metagame_util.h"
 #include "ui/kit/pinned_list.h"
+#include "ui/kit/tell_player.h"
 #include "ui/screens/clubcontest/club_ladder.h"
 #include "ui/screens/common/list_teaser.h"
 #include "ui/screens/common/player_row.h"
@@ -49,7 +49,7 @@ void ShowTableError(const Services& services, std::string_view messageKey, const
                                                                    .ClubNotFound = "club_not_found",
                                                                    .Conflict = "generic_request_error",
                                                                    .Default = "generic_request_error"}));
-  services->Wireframe->ShowMessage(Localizer::Localize(messageKey, {reason}).Text);
+  TellPlayer(services, messageKey, {reason});
 }
 
 int32_t CeilOf(double value) { return int32_t(std::ceil(value - 1e-9)); }

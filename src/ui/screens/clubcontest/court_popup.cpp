@@ -8,10 +8,10 @@
 #include "metagame/metagame_item_client.h"
 #include "metagame/model/metagame_config_collection.h"
 #include "metagame/player/metagame_player_cache.h"
-#include "ui/framework/scene_wireframe.h"
 #include "ui/kit/localization/localizer.h"
 #include "ui/kit/localized_widgets.h"
 #include "ui/kit/popup/yes_no_popup.h"
+#include "ui/kit/tell_player.h"
 #include "ui/screens/clubcontest/select_lineup_popup.h"
 #include "ui/screens/common/gems_promotion.h"
 #include "ui/screens/common/wallet.h"
@@ -223,7 +223,7 @@ core::Task<> ClubSlamCourtSelectPopupViewController::SwitchDoublePoints(bool isO
   const Services services = _services;
   if (isOn) {
     if (const std::string_view reason = ReasonAgainstDoublePoints(); !reason.empty()) {
-      services->Wireframe->ShowMessage(Localizer::Localize(reason).Text);
+      TellPlayer(services, reason);
       co_return SetDoubled(false);
     }
     const auto slam = services->Caches->ClubSlamCache;

@@ -12,8 +12,8 @@
 #include "metagame/session_clients.h"
 #include "metagame/social/metagame_friends_client.h"
 #include "net/metagame/failure.h"
-#include "ui/framework/scene_wireframe.h"
 #include "ui/kit/localization/localizer.h"
+#include "ui/kit/tell_player.h"
 #include "ui/screens/clubs/club_form.h"
 #include "ui/screens/clubs/club_info_popup.h"
 #include "ui/screens/clubs/region_popup.h"
@@ -70,7 +70,7 @@ void ClubSearchTabViewController::OnSearch() {
   _searchFilter.Input = TView().Input();
   const bool isAdvanced = _hub->Services->Configuration->RemoteConfiguration().ClubsAdvancedSearch.Enabled;
   if (isAdvanced && _searchFilter.NoFiltersUsed())
-    _hub->Services->Wireframe->ShowMessage(Localizer::Localize("club_advanced_search_use_one_filter").Text);
+    TellPlayer(_hub->Services, "club_advanced_search_use_one_filter");
   else if (TView().ValidInput())
     Search().Forget();
 }
@@ -124,7 +124,7 @@ void ClubSearchTabViewController::PresentErrorMessage(std::string_view code,
                                                                    .ClubNotFound = "club_not_found",
                                                                    .Conflict = "generic_request_error",
                                                                    .Default = "generic_request_error"}));
-  _hub->Services->Wireframe->ShowMessage(Localizer::Localize(errorMessageKey, {reason}).Text);
+  TellPlayer(_hub->Services, errorMessageKey, {reason});
 }
 
 // Filters

@@ -9,10 +9,10 @@
 #include "metagame/model/metagame_config_collection.h"
 #include "metagame/reports/user_reports_client.h"
 #include "platform/orvane_platform.h"
-#include "ui/framework/scene_wireframe.h"
 #include "ui/kit/localization/localizer.h"
 #include "ui/kit/localized_widgets.h"
 #include "ui/kit/option_row.h"
+#include "ui/kit/tell_player.h"
 #include "ui/screens/clubs/club_bar.h"
 #include "ui/screens/common/player_row.h"
 #include "ui/screens/common/start_up_popups.h"
@@ -185,8 +185,7 @@ void UserReportsPopupViewController::OnTerms() { OpenPage(device::MakeAddressOpe
 void UserReportsPopupViewController::OnSend() {
   const auto end = [self = core::Ref<UserReportsPopupViewController>(this),
                     services = _services](bool isSent) {
-    services->Wireframe->ShowMessage(
-        Localizer::Localize(isSent ? "report_message_reported" : "report_message_failed_to_report").Text);
+    TellPlayer(services, isSent ? "report_message_reported" : "report_message_failed_to_report");
     if (!self) return;
     if (isSent) self->Reported();
     if (self) self->Close();

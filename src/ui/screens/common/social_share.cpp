@@ -6,8 +6,8 @@
 #include "metagame/caches/metagame_cache_collection.h"
 #include "metagame/player/metagame_player_cache.h"
 #include "metagame/requests/club_info_deep_link.h"
-#include "ui/framework/scene_wireframe.h"
 #include "ui/kit/localization/localizer.h"
+#include "ui/kit/tell_player.h"
 
 namespace ui {
 
@@ -37,7 +37,7 @@ void SocialShare::ShareClubInvite(const std::string& clubId, const std::string& 
 
 void SocialShare::Copy(const std::string& text) const {
   input::Input::TextCopied(text);
-  _services->Wireframe->ShowMessage(Localizer::Localize("share_copied").Text);
+  TellPlayer(_services, "share_copied");
 }
 
 }  // namespace ui

@@ -3,8 +3,7 @@
 #include "metagame/caches/metagame_cache_collection.h"
 #include "metagame/model/metagame_config_collection.h"
 #include "metagame/player/metagame_player_cache.h"
-#include "ui/framework/scene_wireframe.h"
-#include "ui/kit/localization/localizer.h"
+#include "ui/kit/tell_player.h"
 
 namespace ui {
 
@@ -14,7 +13,7 @@ const metagame::TourConfig* TourToUnlock(const Services& services, const std::st
 }
 
 void TellTourToUnlock(const Services& services, const metagame::TourConfig& tour) {
-  services->Wireframe->ShowMessage(Localizer::Localize("shop_item_locked_message", {tour.TourNumber}).Text);
+  TellPlayer(services, "shop_item_locked_message", {tour.TourNumber});
 }
 
 }  // namespace ui

@@ -9,9 +9,9 @@
 #include "metagame/metagame_item_client.h"
 #include "ui/cards/attribute_views.h"
 #include "ui/cards/item_attribute_factory.h"
-#include "ui/framework/scene_wireframe.h"
 #include "ui/kit/localization/localizer.h"
 #include "ui/kit/localized_widgets.h"
+#include "ui/kit/tell_player.h"
 #include "ui/screens/common/character_picture.h"
 #include "ui/screens/common/wallet.h"
 #include "ui/screens/consumables/consumable_packs.h"
@@ -152,9 +152,7 @@ void ConsumableInfoViewController::OnFavorite() {
   // The oldest ones may have made room.
   for (const auto& item : before)
     if (item->ItemId != _options.ItemId && !item->IsFavorite())
-      _services->Wireframe->ShowMessage(
-          Localizer::Localize("string_swap_favorite", {_services->ItemAssets->GetItemName(item->ItemId)})
-              .Text);
+      TellPlayer(_services, "string_swap_favorite", {_services->ItemAssets->GetItemName(item->ItemId)});
   TView().SetFavorite(IsFavorite());
   Changed();
 }

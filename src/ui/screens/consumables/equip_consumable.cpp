@@ -9,8 +9,7 @@
 #include "metagame/metagame_item_client.h"
 #include "metagame/shop/metagame_player_shop_cache.h"
 #include "ui/cards/wildcards.h"
-#include "ui/framework/scene_wireframe.h"
-#include "ui/kit/localization/localizer.h"
+#include "ui/kit/tell_player.h"
 #include "ui/screens/cards/player_cards.h"
 #include "ui/screens/cards/upgrade_currency.h"
 #include "ui/screens/common/info_popup.h"
@@ -242,7 +241,7 @@ void EquipConsumableViewController::OnWildcardCapInfo() {
 
 void EquipConsumableViewController::OpenExchange() {
   if (CreateUpgradeCurrencyViewDataForStrings(_services).WildCardInfo.Amount < 1)
-    return _services->Wireframe->ShowMessage(Localizer::Localize("string_wildcards_none").Text);
+    return TellPlayer(_services, "string_wildcards_none");
   std::vector<std::string> ids;
   for (const ItemConfig* string : StringsForWildcards()) ids.push_back(string->Id);
   if (!ids.empty()) PresentViewController(CreateWildcardsConsumableViewController(_services, std::move(ids)));

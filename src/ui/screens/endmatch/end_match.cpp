@@ -22,6 +22,7 @@
 #include "ui/framework/scene_wireframe.h"
 #include "ui/kit/localization/localizer.h"
 #include "ui/kit/metagame_util.h"
+#include "ui/kit/tell_player.h"
 #include "ui/screens/endmatch/rematch.h"
 #include "ui/screens/lineup/compare_player_popup.h"
 #include "ui/screens/match/celebration.h"
@@ -212,16 +213,14 @@ void EndMatchViewControllerBase::OnEndMatchAdsButton() {
       this, [this](const core::Task<liveops::IRudaraAds::Coins>& video) {
         _services->MetagameAudio->SetMusicVolume(1);  // the match had silenced it
         TView().HideEndMatchAdsButtons();
-        std::string message;
         try {
           const int32_t coins = video.Get().Amount;
-          message = Localizer::Localize("popup_coins_description", {coins}).Text;
+          TellPlayer(_frame, "popup_coins_description", {coins});
           _services->Analytics->CoinsVariation(coins, "Ads");
           TView().PlayEndMatchAdsFreeCoins(coins);
         } catch (const core::Error& error) {
-          message = Localizer::Localize(error.what()).Text;
+          TellPlayer(_frame, error.what());
         }
-        _frame->Wireframe->ShowMessage(message);
       });
 }
 

@@ -10,13 +10,13 @@
 #include "metagame/inventory/player_inventory_cache.h"
 #include "metagame/model/leagues/metagame_leagues_config.h"
 #include "metagame/model/metagame_config_collection.h"
-#include "ui/framework/scene_wireframe.h"
 #include "ui/kit/date_countdown.h"
 #include "ui/kit/fx/fx_action_player.h"
 #include "ui/kit/fx/fx_effects.h"
 #include "ui/kit/localization/localized_string_extensions.h"
 #include "ui/kit/localization/localizer.h"
 #include "ui/kit/localized_widgets.h"
+#include "ui/kit/tell_player.h"
 #include "ui/screens/common/character_picture.h"
 #include "ui/screens/common/remote_download_popup.h"
 #include "ui/screens/common/wallet.h"
@@ -141,7 +141,7 @@ core::Task<> BlitzMainViewController::Play() {
   co_await signUp.Ended();
   if (!IsOpen()) co_return;
   if (!signUp.HasSucceeded()) {
-    _hub->Services->Wireframe->ShowMessage(Localizer::Localize("generic_request_error").Text);
+    TellPlayer(_hub->Services, "generic_request_error");
   } else {
     const core::Task<> match = SetOut(*_hub, MatchSearch::OfBlitz(_hub->Services, Blitz()));
     co_await match.Ended();

@@ -8,8 +8,8 @@
 #include "metagame/events/free_kick_pass.h"
 #include "metagame/events/metagame_events_cache.h"
 #include "metagame/events/tournament_cache.h"
-#include "ui/framework/scene_wireframe.h"
 #include "ui/kit/localization/localizer.h"
+#include "ui/kit/tell_player.h"
 #include "ui/screens/events/event_kinds.h"
 #include "ui/screens/events/event_teaser.h"
 #include "ui/screens/events/events_listing.h"
@@ -81,7 +81,7 @@ void EventsViewController::PresentEvent(const Event& event, bool isFromHome) {
   if (!kind || WhatShows().Now != State::ListingEvents) return;
   if (!kind->IsAvailable(*EventsOf(_hub))) {
     logging::Error("Multiple Events: Unsupported event type {0}", {core::Name(event->Type)});
-    if (event->Ended()) _hub->Services->Wireframe->ShowMessage(Localizer::Localize("event_ended").Text);
+    if (event->Ended()) TellPlayer(_hub->Services, "event_ended");
     return;
   }
   _opening.Start([&] { return kind->Open ? kind->Open(_hub, event) : ShowEvent(kind, isFromHome); });

@@ -6,8 +6,8 @@
 #include "engine/ui/layout.h"
 #include "metagame/caches/metagame_cache_collection.h"
 #include "metagame/events/metagame_events_cache.h"
-#include "ui/framework/scene_wireframe.h"
 #include "ui/kit/localization/localizer.h"
+#include "ui/kit/tell_player.h"
 #include "ui/kit/vertical_scroll_rect_fade.h"
 #include "ui/screens/events/event_kinds.h"
 #include "ui/screens/mainhub/hub_stage.h"
@@ -121,12 +121,10 @@ void EventsListingViewController::Dress(const Row& row) const {
 }
 
 void EventsListingViewController::OnClicked(const Event& event) {
-  if (event->Upcoming())
-    return _hub->Services->Wireframe->ShowMessage(
-        Localizer::Localize("event_list_upcoming_description").Text);
+  if (event->Upcoming()) return TellPlayer(_hub->Services, "event_list_upcoming_description");
   // Its screen would show the next one.
   if (IsEntryOver(*_hub->Services->Caches->EventsCache, *event))
-    return _hub->Services->Wireframe->ShowMessage(Localizer::Localize("tournaments_sign_up_closed").Text);
+    return TellPlayer(_hub->Services, "tournaments_sign_up_closed");
   _hub->Services->Analytics->AccessedTournamentByEventsView(event->Type);
   EventClicked(event);
 }

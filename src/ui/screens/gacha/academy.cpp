@@ -12,7 +12,6 @@
 #include "metagame/player/metagame_view_navigation_cache.h"
 #include "metagame/shop/metagame_player_shop_cache.h"
 #include "ui/cards/card_widgets.h"
-#include "ui/framework/scene_wireframe.h"
 #include "ui/kit/animated_button.h"
 #include "ui/kit/date_countdown.h"
 #include "ui/kit/fx/fx_action_player.h"
@@ -20,6 +19,7 @@
 #include "ui/kit/horizontal_carousel.h"
 #include "ui/kit/localization/localizer.h"
 #include "ui/kit/localized_widgets.h"
+#include "ui/kit/tell_player.h"
 #include "ui/screens/common/info_popup.h"
 #include "ui/screens/common/remote_download_popup.h"
 #include "ui/screens/gacha/buy_tickets.h"
@@ -336,7 +336,7 @@ core::Task<> GachaMainViewController::UpdateEventTimerAsync() {
 // Prizes are shown first: it closes once they have been. While the bars still count, nothing has been drawn.
 void GachaMainViewController::CloseIfOver() {
   if (GachaOf(_services)->IsAvailable() || _isRouletteOpen || _closeTriggered) return;
-  _services->Wireframe->ShowMessage(Localizer::Localize("event_ended").Text);
+  TellPlayer(_services, "event_ended");
   ClosePopup();
 }
 
@@ -449,8 +449,7 @@ void GachaMainViewController::OpenBuyTicket(std::string_view refusalKey) {
     return PresentViewController(CreateGachaBuyTicketsPopupViewController(_services, AcademyTickets));
   const bool isSoldOut =
       GachaOf(_services)->IsTicketPurchaseAvailable() && GachaOf(_services)->IsTicketPopupEnabled();
-  _services->Wireframe->ShowMessage(
-      Localizer::Localize(isSoldOut ? "currently_unavailable" : refusalKey).Text);
+  TellPlayer(_services, isSoldOut ? "currently_unavailable" : refusalKey);
   TView().ToggleBuyTicketButton(false);
 }
 
@@ -523,7 +522,7 @@ core::Task<> OpenAcademy(core::Ref<ViewController> over, const Services& service
   if (const auto academy = CreateGachaMainViewController(session))
     over->PresentOnTop(academy);
   else
-    session->Wireframe->ShowMessage(Localizer::Localize("event_ended").Text);
+    TellPlayer(session, "event_ended");
 }
 
 }  // namespace ui

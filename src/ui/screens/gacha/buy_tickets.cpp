@@ -4,8 +4,7 @@
 #include "engine/ui/layout.h"
 #include "metagame/shop/metagame_shop_client.h"
 #include "net/metagame/metagame_async_client.h"
-#include "ui/framework/scene_wireframe.h"
-#include "ui/kit/localization/localizer.h"
+#include "ui/kit/tell_player.h"
 #include "ui/screens/common/gems_promotion.h"
 #include "ui/screens/common/wallet.h"
 #include "ui/screens/feature_clients.h"
@@ -129,12 +128,10 @@ void GachaBuyTicketsPopupViewController::Present() {
 }
 
 core::Task<> GachaBuyTicketsPopupViewController::Buy(GachaTicketPack pack, core::Vector2 origin) {
-  const auto say = [services = _services](std::string_view key) {
-    services->Wireframe->ShowMessage(Localizer::Localize(key).Text);
-  };
+  const Services services = _services;
   if (!AreTicketsSold(_services, _sales)) {
     Close();
-    co_return say("unavailable_error");
+    co_return TellPlayer(services, "unavailable_error");
   }
   TView().ToggleCardsInteractable(false);
   const GemsPromotion promotion{.IsForWholePrice = true, .Location = _sales.Kind};
@@ -153,7 +150,7 @@ core::Task<> GachaBuyTicketsPopupViewController::Buy(GachaTicketPack pack, core:
     }
   } catch (const net::MetagameClientResponseException&) {
     Close();
-    co_return say("popup_iap_error_description");
+    co_return TellPlayer(services, "popup_iap_error_description");
   }
   const auto packs = PacksOf(_services, _sales);
   if (packs.empty()) co_return Close();

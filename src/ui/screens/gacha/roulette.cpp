@@ -13,9 +13,9 @@
 #include "net/metagame/metagame_async_client.h"
 #include "presentation/hud/skills/signature_move_shard.h"
 #include "ui/framework/present_until_closed.h"
-#include "ui/framework/scene_wireframe.h"
 #include "ui/kit/localization/localizer.h"
 #include "ui/kit/localized_widgets.h"
+#include "ui/kit/tell_player.h"
 #include "ui/screens/common/video_player_view.h"
 #include "ui/screens/gacha/gacha_cache.h"
 #include "ui/screens/rewards/fitted_body.h"
@@ -355,7 +355,7 @@ core::Task<> GachaRouletteViewController::ShowRewards(metagame::DrawGachaPrizesR
 
 void GachaRouletteViewController::CloseView(std::string_view messageKey) {
   const Services services = _services;
-  if (!messageKey.empty()) services->Wireframe->ShowMessage(Localizer::Localize(messageKey).Text);
+  if (!messageKey.empty()) TellPlayer(services, messageKey);
   services->MetagameAudio->SetMusicState(MusicState::GachaSlow);
   SelfDismiss();
 }

@@ -10,9 +10,9 @@
 #include "metagame/progress/character_trophy_cache.h"
 #include "metagame/progress/trophy_road_cache.h"
 #include "ui/cards/item_attribute_factory.h"
-#include "ui/framework/scene_wireframe.h"
 #include "ui/kit/list_area.h"
 #include "ui/kit/localization/localizer.h"
+#include "ui/kit/tell_player.h"
 #include "ui/screens/cards/player_cards.h"
 #include "ui/screens/common/champion_card.h"
 #include "ui/screens/common/info_popup.h"
@@ -320,12 +320,9 @@ void CharacterDeckViewController::OnSelectedChanged(int index) {
 }
 
 void CharacterDeckViewController::OnLocked() {
-  _services->Wireframe->ShowMessage(
-      Selected().IsInUse ? Localizer::Localize("overlay_character_already_in_use").Text
-                         : Localizer::Localize("overlay_card_locked",
-                                               {_services->Configs->ItemsConfig->GetItemConfig(Selected().Id)
-                                                    .MetagameInfo.UnlockTourNumber()})
-                               .Text);
+  if (Selected().IsInUse) return TellPlayer(_services, "overlay_character_already_in_use");
+  const metagame::ItemConfig& config = _services->Configs->ItemsConfig->GetItemConfig(Selected().Id);
+  TellPlayer(_services, "overlay_card_locked", {config.MetagameInfo.UnlockTourNumber()});
 }
 
 void CharacterDeckViewController::OnSelect() {

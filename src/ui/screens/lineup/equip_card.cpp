@@ -10,9 +10,9 @@
 #include "metagame/metagame_item_client.h"
 #include "metagame/model/items/item_names.h"
 #include "ui/cards/item_attribute_factory.h"
-#include "ui/framework/scene_wireframe.h"
 #include "ui/kit/localization/localizer.h"
 #include "ui/kit/localized_widgets.h"
+#include "ui/kit/tell_player.h"
 #include "ui/kit/vertical_scroll_rect_fade.h"
 #include "ui/screens/cards/player_cards.h"
 #include "ui/screens/common/wallet.h"
@@ -142,7 +142,7 @@ void EquipCardViewController::SetupAllCards() {
     }
     view.Setup(ItemCardKind::DeckInternalLocked, PlayerCard(_services, item->Id));
     view.SetupClickCallback([services = _services, tour = item->MetagameInfo.UnlockTourNumber()] {
-      services->Wireframe->ShowMessage(Localizer::Localize("overlay_card_locked", {tour}).Text);
+      TellPlayer(services, "overlay_card_locked", {tour});
     });
   }
   const std::string_view key =

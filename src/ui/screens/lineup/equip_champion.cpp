@@ -8,8 +8,8 @@
 #include "metagame/progress/character_trophy_cache.h"
 #include "metagame/progress/trophy_road_cache.h"
 #include "ui/cards/character_ordering.h"
-#include "ui/framework/scene_wireframe.h"
 #include "ui/kit/localization/localizer.h"
+#include "ui/kit/tell_player.h"
 #include "ui/kit/vertical_scroll_rect_fade.h"
 #include "ui/screens/cards/player_cards.h"
 #include "ui/screens/feature_clients.h"
@@ -201,7 +201,7 @@ void EquipChampionViewController::SetupStarChampion() {
 
 void EquipChampionViewController::OnChangeStarChampion() {
   if (_services->Caches->TrophyRoadCache->CanChangeStarChampion()) return StarChampionChoiceOpened();
-  _services->Wireframe->ShowMessage(Localizer::Localize("tpc_you_already_changed").Text);
+  TellPlayer(_services, "tpc_you_already_changed");
 }
 
 void EquipChampionViewController::SetupCard(ItemCardView& card, const CharacterItemState& character) {
@@ -231,9 +231,8 @@ void EquipChampionViewController::SetupCard(ItemCardView& card, const CharacterI
       : item.IsNotAvailable(now) ? std::pair(ItemCardKind::NotAvailableChampion, "overlay_card_not_available")
                                  : std::pair(ItemCardKind::LockedChampion, "overlay_card_locked");
   card.Setup(kind, std::move(info));
-  card.SetupClickCallback([services = _services, why, tour = item.UnlockTourNumber()] {
-    services->Wireframe->ShowMessage(Localizer::Localize(why, {tour}).Text);
-  });
+  card.SetupClickCallback(
+      [services = _services, why, tour = item.UnlockTourNumber()] { TellPlayer(services, why, {tour}); });
   if (character.AvailabilityStatus == Availability::InUse) _characterCards[id] = &card;
 }
 
@@ -256,7 +255,7 @@ void EquipChampionViewController::SetCardBadges(ItemCardView& card, const std::s
 
 void EquipChampionViewController::OnChampionClicked(const std::string& characterId) {
   if (!_services->ItemAssets->IsCharacterBundleLoaded(characterId))
-    return _services->Wireframe->ShowMessage(Localizer::Localize("download_generic_description").Text);
+    return TellPlayer(_services, "download_generic_description");
   const metagame::PlayerInventoryCache& inventory = *_services->Caches->PlayerInventoryCache;
   _services->Analytics->SendClickedEquipmentChampionTab(inventory.ActiveDeck().CharacterItemId(),
                                                         characterId);

@@ -13,9 +13,9 @@
 #include "metagame/progress/character_trophy_cache.h"
 #include "metagame/progress/trophy_road_cache.h"
 #include "ui/cards/item_attribute_factory.h"
-#include "ui/framework/scene_wireframe.h"
 #include "ui/kit/localization/localized_string_extensions.h"
 #include "ui/kit/localization/localizer.h"
+#include "ui/kit/tell_player.h"
 #include "ui/screens/cards/player_cards.h"
 #include "ui/screens/feature_clients.h"
 #include "ui/screens/lineup/cap_level_popup.h"
@@ -397,8 +397,7 @@ void LineupViewController::OnSignatureMove() {
     _openingMove.Start([&] { return OpenSignatureMove(of); });
   };
   if (moves.GetSignatureMoveConfigByCharacterId(character)) return open(character);
-  if (!_signatureMovesTutorial.IsPointing())
-    return _hub->Services->Wireframe->ShowMessage(Localizer::Localize("feature_coming_soon").Text);
+  if (!_signatureMovesTutorial.IsPointing()) return TellPlayer(_hub->Services, "feature_coming_soon");
   const auto& owned = _hub->Services->Caches->SignatureMoveCache->GetPlayerSignatureMoves();
   open(moves.GetSignatureMoveConfig(owned.begin()->first).CharacterItemId);
 }

@@ -19,6 +19,7 @@
 #include "ui/kit/localization/localizer.h"
 #include "ui/kit/localized_widgets.h"
 #include "ui/kit/paginator_behaviour.h"
+#include "ui/kit/tell_player.h"
 #include "ui/screens/common/character_picture.h"
 #include "ui/screens/common/gems_promotion.h"
 #include "ui/screens/common/wallet.h"
@@ -258,7 +259,7 @@ void SkinSelectionViewController::Setup(std::string characterId, std::vector<Ski
 
 void SkinSelectionViewController::Present() {
   if (_characterSkins.empty()) {
-    _services->Wireframe->ShowMessage(Localizer::Localize("alert_outfit_unavailable").Text);
+    TellPlayer(_services, "alert_outfit_unavailable");
     return SelfDismiss();
   }
   _wallet->AddOnView(TView());
@@ -352,13 +353,11 @@ void SkinSelectionViewController::Step(int32_t by) {
 void SkinSelectionViewController::OnAction() {
   const SkinConfig& skin = _characterSkins[_currentSkin];
   const ShownSkin shown = Describe(skin);
-  const auto say = [this](std::string_view key) {
-    _services->Wireframe->ShowMessage(Localizer::Localize(key).Text);
-  };
   switch (shown.State) {
     case State::Owned: return Equip();
-    case State::Buyable: return _isLoading ? say("wait_for_download") : Buy(PackOf(skin.Id));
-    case State::Locked: return say("alert_unlock_to_purchase");
+    case State::Buyable:
+      return _isLoading ? TellPlayer(_services, "wait_for_download") : Buy(PackOf(skin.Id));
+    case State::Locked: return TellPlayer(_services, "alert_unlock_to_purchase");
     case State::Unavailable: return _services->Wireframe->ShowMessage(shown.Text.Text);
     case State::ProPass: return OfferPass();
     default: return;

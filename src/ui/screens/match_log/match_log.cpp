@@ -23,6 +23,7 @@
 #include "net/metagame/metagame_async_client.h"
 #include "ui/framework/scene_wireframe.h"
 #include "ui/kit/localization/localizer.h"
+#include "ui/kit/tell_player.h"
 #include "ui/screens/cards/player_cards.h"
 #include "ui/screens/consumables/consumable_info.h"
 #include "ui/screens/consumables/energy_drink_info.h"
@@ -180,7 +181,7 @@ bool MatchLogViewController::ShouldDisplayInviteToClub(const BattleLogEntry& ent
 
 void MatchLogViewController::AddBot(const std::string& matchId) {
   AddBotFriendInvite(matchId);
-  _services->Wireframe->ShowMessage(Localizer::Localize("social_friend_request_sent").Text);
+  TellPlayer(_services, "social_friend_request_sent");
 }
 
 core::Task<> MatchLogViewController::AddFriend(BattleLogEntry entry) {
@@ -193,7 +194,7 @@ core::Task<> MatchLogViewController::AddFriend(BattleLogEntry entry) {
   } catch (const net::MetagameClientResponseException& error) {
     said = metagame::MetagameFriendsClient::ErrorTextKey(error);
   }
-  _services->Wireframe->ShowMessage(Localizer::Localize(said).Text);
+  TellPlayer(_services, said);
 }
 
 core::Task<> MatchLogViewController::InviteToClub(std::string playerId) {
@@ -203,7 +204,7 @@ core::Task<> MatchLogViewController::InviteToClub(std::string playerId) {
   } catch (const net::MetagameClientResponseException& error) {
     said = metagame::ClubsErrorCodeParser::InviteCodeToLocalizationKey(error.Code());
   }
-  _services->Wireframe->ShowMessage(Localizer::Localize(said).Text);
+  TellPlayer(_services, said);
 }
 
 // Cards as they were played; of strings the player can buy more.

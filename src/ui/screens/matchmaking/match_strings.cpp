@@ -12,6 +12,7 @@
 #include "metagame/shop/metagame_player_shop_cache.h"
 #include "ui/framework/scene_wireframe.h"
 #include "ui/kit/localization/localizer.h"
+#include "ui/kit/tell_player.h"
 #include "ui/screens/consumables/consumable_packs.h"
 #include "ui/screens/consumables/out_of_strings.h"
 #include "ui/screens/feature_clients.h"
@@ -197,9 +198,7 @@ std::optional<std::string> PrepareStringForMatch(const Services& services, std::
   CreateItemClient(services)
       ->EquipItem(replacement->ItemId, location, deck.Id, /*isAutomatic=*/true)
       .Forget();
-  services->Wireframe->ShowMessage(
-      Localizer::Localize("string_out_message", {services->ItemAssets->GetItemName(replacement->ItemId)})
-          .Text);
+  TellPlayer(services, "string_out_message", {services->ItemAssets->GetItemName(replacement->ItemId)});
   return replacedId;
 }
 

@@ -22,8 +22,8 @@
 #include "net/metagame/metagame_async_client.h"
 #include "ui/cards/build_deck.h"
 #include "ui/cards/item_attribute_factory.h"
-#include "ui/framework/scene_wireframe.h"
 #include "ui/kit/localization/localizer.h"
+#include "ui/kit/tell_player.h"
 #include "ui/screens/common/player_title.h"
 #include "ui/screens/common/wallet.h"
 #include "ui/screens/match/enter_match.h"
@@ -349,7 +349,7 @@ core::Task<> MatchmakingViewController::Leave(std::string messageKey) {
   const auto result = _result;
   co_await TView().PlayExitSequenceAnimation();
   result.Complete(std::nullopt);
-  if (!messageKey.empty() && services) services->Wireframe->ShowMessage(Localizer::Localize(messageKey).Text);
+  if (!messageKey.empty() && services) TellPlayer(services, messageKey);
 }
 
 core::Task<MatchmakingViewController::Match> FindOpponent(const Services& services, MatchFrame& frame,

@@ -10,11 +10,11 @@
 #include "metagame/player/metagame_player_cache.h"
 #include "metagame/shop/metagame_player_shop_cache.h"
 #include "net/metagame/metagame_async_client.h"
-#include "ui/framework/scene_wireframe.h"
 #include "ui/kit/date_countdown.h"
 #include "ui/kit/localization/localizer.h"
 #include "ui/kit/localized_widgets.h"
 #include "ui/kit/purchase_loading_modal.h"
+#include "ui/kit/tell_player.h"
 #include "ui/screens/common/wallet.h"
 #include "ui/screens/offers/champion_badge_view.h"
 #include "ui/screens/offers/offer_words.h"
@@ -349,7 +349,7 @@ void ChampionBadgePopupViewController::OnNotTaken() {
 }
 
 void ChampionBadgePopupViewController::OnCannotBuy() {
-  _services->Wireframe->ShowMessage(Localizer::Localize("champion_badge_disabled_button").Text);
+  TellPlayer(_services, "champion_badge_disabled_button");
 }
 
 void ChampionBadgePopupViewController::OnInfo() {

@@ -15,6 +15,7 @@
 #include "ui/framework/scene_wireframe.h"
 #include "ui/kit/localization/localizer.h"
 #include "ui/kit/popup/generic_popup.h"
+#include "ui/kit/tell_player.h"
 #include "ui/screens/common/gems_promotion.h"
 #include "ui/screens/feature_clients.h"
 #include "ui/screens/offers/offer_screen.h"
@@ -126,14 +127,12 @@ core::Task<std::optional<Purchase>> BasicPurchaseHandler::BuyForMoney() {
 
 void BasicPurchaseHandler::TellWhyNot(StoreOutcome outcome) {
   if (outcome == StoreOutcome::Pending || outcome == StoreOutcome::AlreadyOwned)
-    ShowMessage("purchase_pending_message");
+    TellPlayer(_services, "purchase_pending_message");
   else if (outcome == StoreOutcome::Failed)
     ShowPurchaseError();
 }
 
-void BasicPurchaseHandler::ShowMessage(std::string_view key) const {
-  _services->Wireframe->ShowMessage(Localizer::Localize(key).Text);
-}
+void BasicPurchaseHandler::ShowPurchaseError() const { TellPlayer(_services, "popup_iap_error_description"); }
 
 std::shared_ptr<BasicPurchaseHandler> CreateBasicPurchaseHandler(const Services& services,
                                                                  const metagame::PurchasePackData& pack,
@@ -174,11 +173,11 @@ core::Task<> OfferPurchaseHandler::Request() {
   if (!_isClickReported) ReportClicked();
   _isClickReported = false;
   if (_offer->SoldOut()) {
-    ShowMessage("offer_sold_out_error");
+    TellPlayer(_services, "offer_sold_out_error");
     co_return;
   }
   if (_offer->Expired(*_services->Clock)) {
-    ShowMessage("offer_expired_error");
+    TellPlayer(_services, "offer_expired_error");
     co_return;
   }
   if (const std::string owned = FindOwnedOutfit(); !owned.empty()) {
@@ -266,7 +265,7 @@ core::Task<std::optional<bool>> OfferPurchaseHandler::EnsureBalance() {
       broker.ShopPurchaseWithCustomCurrency(
           price.TokenCurrency.Id, price.TokenCurrency.Cost, [&] { canPay = true; },
           [&](auto reason) {
-            ShowMessage(reason == TicketUnavailable ? "ticket_expired" : "not_enough_tickets");
+            TellPlayer(_services, reason == TicketUnavailable ? "ticket_expired" : "not_enough_tickets");
           });
       if (canPay) co_return false;
       co_return std::nullopt;

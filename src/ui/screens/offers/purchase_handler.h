@@ -55,8 +55,7 @@ class BasicPurchaseHandler : public std::enable_shared_from_this<BasicPurchaseHa
   virtual core::Task<> Request();
   core::Task<std::optional<Purchase>> BuyForMoney();  // with all events and messages
   virtual void TellWhyNot(foundation::StoreOutcome outcome);
-  void ShowMessage(std::string_view key) const;
-  void ShowPurchaseError() const { ShowMessage("popup_iap_error_description"); }
+  void ShowPurchaseError() const;
 
   const Services _services;
   analytics::PurchaseAnalyticsDTO _analytics;

@@ -5,12 +5,12 @@
 #include "engine/ui/enclosures.h"
 #include "foundation/time/clock.h"
 #include "metagame/caches/metagame_cache_collection.h"
-#include "ui/framework/scene_wireframe.h"
 #include "ui/kit/animated_button.h"
 #include "ui/kit/date_countdown.h"
 #include "ui/kit/localization/localizer.h"
 #include "ui/kit/localized_widgets.h"
 #include "ui/kit/purchase_loading_modal.h"
+#include "ui/kit/tell_player.h"
 #include "ui/screens/common/wallet.h"
 #include "ui/screens/offers/offer_contents.h"
 #include "ui/screens/offers/offer_details.h"
@@ -316,7 +316,7 @@ void RollingOfferPopupViewController::ReportCurrent() {
 void RollingOfferPopupViewController::Press(int32_t index) {
   if (index == _current && !_isAdvancing) return Buy();
   if (index <= _current) return;
-  _services->Wireframe->ShowMessage(Localizer::Localize("rolling_offer_milestone_locked").Text);
+  TellPlayer(_services, "rolling_offer_milestone_locked");
   _sounds.PlayMilestoneFail();
   _milestones[index]->PlayLockedFx();
 }

@@ -10,8 +10,8 @@
 #include "metagame/metagame_item_client.h"
 #include "metagame/player/metagame_player_cache.h"
 #include "metagame/player/player_tutorial_cache.h"
-#include "ui/framework/scene_wireframe.h"
 #include "ui/kit/localization/localizer.h"
+#include "ui/kit/tell_player.h"
 #include "ui/kit/tooltip_view.h"
 #include "ui/screens/cards/player_cards.h"
 #include "ui/screens/clubs/club_info_popup.h"
@@ -139,7 +139,7 @@ void ProfileViewController::OnEditTitle() {
 
 void ProfileViewController::OnCopyId() {
   input::Input::TextCopied(_options.PlayerId);
-  _services->Wireframe->ShowMessage(Localizer::Localize("profile_player_id_copy").Text);
+  TellPlayer(_services, "profile_player_id_copy");
 }
 
 void ProfileViewController::OnPractice() {
@@ -187,9 +187,6 @@ void ProfileViewController::OnCopyTeam() {
 void ProfileViewController::CopyDeck(int32_t tab) {
   const metagame::PlayerInventoryCache& inventory = *_services->Caches->PlayerInventoryCache;
   const metagame::Deck &own = inventory.ActiveDeck(), &copied = *_profile->ActiveDeck;
-  const auto say = [this](std::string_view key, Localizer::TokenList tokens) {
-    _services->Wireframe->ShowMessage(Localizer::Localize(key, tokens).Text);
-  };
   for (const std::string& id : copied.ItemIds()) {
     if (inventory.HasItem(id)) continue;
     const auto cardsOf = [](const metagame::Deck& deck) {
@@ -203,14 +200,14 @@ void ProfileViewController::CopyDeck(int32_t tab) {
                                         .OpponentSkin = copied.Skin,
                                         .OpponentId = _options.PlayerId,
                                         .ToIndex = tab});
-    return say("copy_team_error", {_services->ItemAssets->GetItemName(id).Text});
+    return TellPlayer(_services, "copy_team_error", {_services->ItemAssets->GetItemName(id).Text});
   }
   const metagame::Deck& target = *inventory.GetDecksByCharacter(copied.CharacterItemId()).at(size_t(tab));
   const auto client = CreateItemClient(_services);
   if (!foundation::IsMissingId(target.Skin)) client->EquipSkin("", _options.Location, target.Id).Forget();
   client->CopyDeck(copied.EquippedItemsIds(), target.Id, "Profile Copy Deck").Forget();
   TView().Deck().PlayPopUpAnimation(0);
-  say("team_copied_to", {tab + 1});
+  TellPlayer(_services, "team_copied_to", {tab + 1});
 }
 
 void ProfileViewController::OnLockedDeck() {

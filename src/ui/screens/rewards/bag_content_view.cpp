@@ -19,10 +19,10 @@
 #include "metagame/shop/premium.h"
 #include "metagame/social/metagame_player_league_cache.h"
 #include "ui/cards/widget_factory.h"
-#include "ui/framework/scene_wireframe.h"
 #include "ui/kit/animated_button.h"
 #include "ui/kit/localization/localizer.h"
 #include "ui/kit/metagame_util.h"
+#include "ui/kit/tell_player.h"
 #include "ui/screens/common/wallet.h"
 #include "ui/screens/feature_clients.h"
 #include "ui/screens/offers/offer_words.h"
@@ -302,7 +302,7 @@ core::Task<> BagContentViewController::SpeedUp() {
                                     given.RemainingToday);
   } catch (const liveops::AdFailure&) {
     services->Analytics->BagSpeedUpNoVideo(type, tour, left);
-    if (self) services->Wireframe->ShowMessage(Localizer::Localize("alert_no_video_available").Text);
+    if (self) TellPlayer(services, "alert_no_video_available");
   }
   if (self && self->View()) Tick();
   if (!self || !self->View()) co_return;

@@ -13,8 +13,7 @@
 #include "metagame/rewards/player_rewarder.h"
 #include "metagame/shop/piggy_bank.h"
 #include "net/metagame/failure.h"
-#include "ui/framework/scene_wireframe.h"
-#include "ui/kit/localization/localizer.h"
+#include "ui/kit/tell_player.h"
 #include "ui/screens/common/notification_banners.h"
 #include "ui/screens/common/remote_download_popup.h"
 #include "ui/screens/feature_clients.h"
@@ -179,7 +178,7 @@ core::Task<std::optional<MetagameBagPrize>> OpenBag(Services services, core::Ref
   co_await collected.Ended();
   if (!services) co_return std::nullopt;  // the game has started anew, and loads what it has
   if (!collected.HasSucceeded()) {
-    services->Wireframe->ShowMessage(Localizer::Localize("generic_error", {net::CodeOf(collected)}).Text);
+    TellPlayer(services, "generic_error", {net::CodeOf(collected)});
     co_return std::nullopt;
   }
   MetagameBagPrize prize = collected.Get();

@@ -12,10 +12,10 @@
 #include "metagame/player/metagame_player_cache.h"
 #include "metagame/progress/metagame_season_cache.h"
 #include "metagame/shop/premium.h"
-#include "ui/framework/scene_wireframe.h"
 #include "ui/kit/localization/localizer.h"
 #include "ui/kit/localized_widgets.h"
 #include "ui/kit/purchase_loading_modal.h"
+#include "ui/kit/tell_player.h"
 #include "ui/screens/common/start_up_popups.h"
 #include "ui/screens/offers/offer_view.h"
 #include "ui/screens/offers/offer_words.h"
@@ -332,7 +332,7 @@ void Controller::Destroy() {
 
 void Controller::OnPurchase(Periodicity periodicity) {
   if (!_services->Configs->PremiumConfig->AcquirePremiumEnabled)
-    return _services->Wireframe->ShowMessage(Localizer::Localize("inbox_disabled").Text);
+    return TellPlayer(_services, "inbox_disabled");
   TView().SetLoading(true);
   _purchase = CreateProPassPurchaseHandler(
       _services, SkuOf(periodicity),
@@ -371,7 +371,7 @@ std::shared_ptr<Controller> CreateBattlePassConversionPopupViewController(const 
 std::shared_ptr<Controller> OfferProPass(ViewController& over, const Services& services,
                                          ProPassPopupOptions options) {
   if (services->Caches->PremiumCache->IsPurchaseBlocked) {
-    services->Wireframe->ShowMessage(Localizer::Localize("pro_pass_not_available").Text);
+    TellPlayer(services, "pro_pass_not_available");
     return nullptr;
   }
   const bool isAboutPerks = options.IsAboutPerks;

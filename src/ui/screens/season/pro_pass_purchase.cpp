@@ -8,6 +8,7 @@
 #include "metagame/shop/metagame_player_shop_cache.h"
 #include "metagame/shop/premium.h"
 #include "ui/kit/localized_widgets.h"
+#include "ui/kit/tell_player.h"
 #include "ui/screens/offers/offer_words.h"
 #include "ui/screens/rewards/prize_card.h"
 #include "ui/sound/metagame_audio_collection.h"
@@ -36,7 +37,7 @@ class ProPassPurchaseHandler final : public BasicPurchaseHandler {
   }
   void TellWhyNot(foundation::StoreOutcome outcome) override {
     if (outcome == foundation::StoreOutcome::AlreadyOwned)
-      ShowMessage("popup_iap_already_subscribed");
+      TellPlayer(_services, "popup_iap_already_subscribed");
     else
       BasicPurchaseHandler::TellWhyNot(outcome);
   }

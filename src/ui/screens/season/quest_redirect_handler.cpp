@@ -17,8 +17,7 @@
 #include "metagame/metagame_item_client.h"
 #include "metagame/model/seasons/quest.h"
 #include "ui/cards/item_attribute_factory.h"
-#include "ui/framework/scene_wireframe.h"
-#include "ui/kit/localization/localizer.h"
+#include "ui/kit/tell_player.h"
 #include "ui/screens/feature_clients.h"
 
 namespace ui {
@@ -95,7 +94,7 @@ void Redirects::Redirect(const Quest& quest, const std::function<void()>& closeS
   if (row.Prepare)
     destination = (this->*row.Prepare)(quest);
   else if (row.IsEvent && !EventAvailabilityReader(_services).IsAvailable(row.Target))
-    ShowMessage("quest_redirect_event_unavailable");
+    TellPlayer(_services, "quest_redirect_event_unavailable");
   else
     destination = {std::string(row.Category), std::string(row.Target)};
   if (!destination) return;
@@ -120,19 +119,15 @@ void Redirects::RedirectPointsBag(const metagame::MetagameVictoryBag& bag,
   services->AutomatedNavigation->Execute(home);
 }
 
-void Redirects::ShowMessage(std::string_view key) const {
-  _services->Wireframe->ShowMessage(Localizer::Localize(key).Text);
-}
-
 // Bags
 
 Redirects::Destination Redirects::ToChests(const Quest&) {
   const metagame::MetagameBagCache& bags = *_services->Caches->BagCache;
   if (bags.EmptyMatchBagSlots() == std::ssize(bags.MatchBags())) {
-    ShowMessage("overlay_empty_match_bag");
+    TellPlayer(_services, "overlay_empty_match_bag");
     return {};
   }
-  if (!bags.HasAnyBagOpening()) ShowMessage("quest_redirect_start_opening_bag");
+  if (!bags.HasAnyBagOpening()) TellPlayer(_services, "quest_redirect_start_opening_bag");
   return NavigationData{"features", "chests"};
 }
 
@@ -175,10 +170,10 @@ Redirects::Destination Redirects::WithCharacter(const Quest& quest) {
   if (character.empty()) return Home();
   const std::string_view primary = _services->Configs->ItemsConfig->ResolvePrimary(character);
   if (!_services->Caches->PlayerInventoryCache->HasItem(std::string(primary))) {
-    ShowMessage("quest_redirect_champion_not_owned");
+    TellPlayer(_services, "quest_redirect_champion_not_owned");
     return {};
   }
-  if (EquipCharacter(character)) ShowMessage("quest_redirect_lineup_updated");
+  if (EquipCharacter(character)) TellPlayer(_services, "quest_redirect_lineup_updated");
   return Home();
 }
 
@@ -190,12 +185,12 @@ Redirects::Destination Redirects::WithSkin(const Quest& quest) {
   const std::string form = skins.GetSkinConfig(skin).EquippableItemId;
   if (form.empty()) return Home();
   if (!inventory.HasItem(std::string(_services->Configs->ItemsConfig->ResolvePrimary(form)))) {
-    ShowMessage("quest_redirect_champion_not_owned");
+    TellPlayer(_services, "quest_redirect_champion_not_owned");
     return {};
   }
   if (const Deck* deck = TryEquipForm(form)) {
     if (deck->Skin != skin) CreateItemClient(_services)->EquipSkin(skin, kLocation, deck->Id).Forget();
-    ShowMessage("quest_redirect_lineup_updated");
+    TellPlayer(_services, "quest_redirect_lineup_updated");
   }
   return Home();
 }
@@ -234,7 +229,7 @@ std::string Redirects::GetBestCharacterFor(std::string_view stroke) const {
 
 Redirects::Destination Redirects::WithStroke(const Quest& quest) {
   const std::string best = GetBestCharacterFor(ParameterOf(quest, "playerStrokeType"));
-  if (!best.empty() && EquipCharacter(best)) ShowMessage("quest_redirect_lineup_updated");
+  if (!best.empty() && EquipCharacter(best)) TellPlayer(_services, "quest_redirect_lineup_updated");
   return Home();
 }
 
@@ -252,7 +247,7 @@ void Redirects::EquipString(const std::string& itemId) {
       _services->Caches->PlayerInventoryCache->ActiveDeck().TryGetItemInfo(metagame::ItemType::STRING);
   if (!equipped || equipped->ItemId != itemId)
     CreateItemClient(_services)->EquipItem(itemId, kLocation).Forget();
-  ShowMessage("quest_redirect_lineup_updated");
+  TellPlayer(_services, "quest_redirect_lineup_updated");
 }
 
 Redirects::Destination Redirects::WithString(const Quest& quest) {
@@ -261,7 +256,7 @@ Redirects::Destination Redirects::WithString(const Quest& quest) {
     EquipString(string);
     return Home();
   }
-  ShowMessage("get_more_strings");
+  TellPlayer(_services, "get_more_strings");
   return StringsStore();
 }
 
@@ -290,7 +285,7 @@ Redirects::Destination Redirects::WithStringSkill(const Quest& quest) {
     EquipString(best);
     return Home();
   }
-  ShowMessage("get_more_strings");
+  TellPlayer(_services, "get_more_strings");
   return StringsStore();
 }
 
@@ -298,11 +293,11 @@ Redirects::Destination Redirects::WithEnergyDrink(const Quest&) {
   const std::string id(metagame::MetagameBoostersConfig::kEnergyDrinkBoosterId);
   const metagame::BoosterInfo drink = (*_services->Caches->PlayerBoosterInventoryCache)[id];
   if (drink.Quantity < 1) {
-    ShowMessage("quest_redirect_out_of_energy_drinks");
+    TellPlayer(_services, "quest_redirect_out_of_energy_drinks");
     return {};
   }
   if (!drink.IsEquipped) CreateItemClient(_services)->EquipBooster(id, true).Forget();
-  ShowMessage("quest_redirect_lineup_updated");
+  TellPlayer(_services, "quest_redirect_lineup_updated");
   return Home();
 }
 

@@ -47,7 +47,6 @@ class QuestRedirectHandler : public core::Object {
   std::string GetBestCharacterFor(std::string_view stroke) const;
   bool HasString(const std::string& itemId) const;
   void EquipString(const std::string& itemId);
-  void ShowMessage(std::string_view key) const;
 
   const Services _services;
 };

@@ -15,8 +15,8 @@
 #include "metagame/session_clients.h"
 #include "metagame/shop/premium.h"
 #include "net/metagame/metagame_client.h"
-#include "ui/framework/scene_wireframe.h"
 #include "ui/kit/localization/localizer.h"
+#include "ui/kit/tell_player.h"
 #include "ui/screens/feature_clients.h"
 #include "ui/screens/rewards/bag_open_screen.h"
 #include "ui/screens/rewards/reward_handler.h"
@@ -118,10 +118,6 @@ void QuestsTab::Setup() {
   TView().SetupQuests(std::move(sections));
 }
 
-void QuestsTab::ShowMessage(std::string_view key) const {
-  _services->Wireframe->ShowMessage(Localizer::Localize(key).Text);
-}
-
 void QuestsTab::OnCardClicked(const QuestCardData& card) {
   if (!_claimInProgressSet.empty()) return;
   if (card.NeedsPass) return Pass->BuyProPass(kQuestsLocation);
@@ -137,7 +133,7 @@ void QuestsTab::OnCardClicked(const QuestCardData& card) {
 void QuestsTab::OnClaimClicked(const QuestCardData& card, core::Vector2 place) {
   if (_claimInProgressSet.contains(card.Id)) return;
   if (card.NeedsPass) return Pass->BuyProPass(kQuestsLocation);
-  if (card.Claim == QuestCardData::Button::Off) return ShowMessage("quest_blocked_by_end_season");
+  if (card.Claim == QuestCardData::Button::Off) return TellPlayer(_services, "quest_blocked_by_end_season");
   (card.Id == QuestCards::kVictoryBag ? ClaimVictoryBag(place) : ClaimQuest(card.Id, place)).Forget();
 }
 
@@ -192,7 +188,7 @@ core::Task<> QuestsTab::ClaimQuest(std::string id, core::Vector2 place) {
   }
   co_await claim.Confirmed.Ended();
   if (claim.Confirmed.HasSucceeded()) co_return;
-  ShowMessage("generic_request_error");
+  TellPlayer(_services, "generic_request_error");
   if (_wallet) _wallet->ForceUpdateView();  // what flew there isn't his
 }
 
@@ -273,7 +269,7 @@ core::Task<> QuestsTab::RerollQuest(std::string id) {
   const core::Task<> swapping = _services->Clients->Quests->RerollQuest(id, kQuestsLocation).WithoutValue();
   Refresh();
   co_await swapping.Ended();
-  if (!swapping.HasSucceeded()) ShowMessage("quests_reroll_unavailable");
+  if (!swapping.HasSucceeded()) TellPlayer(_services, "quests_reroll_unavailable");
   Refresh();
 }
 
@@ -291,9 +287,10 @@ core::Task<> QuestsTab::RerollQuestWithAd(std::string id) {
     const auto swapping = _services->Clients->Quests->RerollQuestWithAd(id, impression);
     co_await swapping;
   } catch (const liveops::AdFailure& error) {
-    ShowMessage(error.what());
+    TellPlayer(_services, error.what());
   } catch (const net::MetagameClientResponseException& error) {
-    ShowMessage(error.Code() == "DOZ-429" ? "alert_no_video_available" : "quests_reroll_unavailable");
+    TellPlayer(_services,
+               error.Code() == "DOZ-429" ? "alert_no_video_available" : "quests_reroll_unavailable");
   }
 }
 
@@ -303,7 +300,7 @@ void QuestsTab::RerollQuestOff(const std::string& id) const {
   const bool isOnlyVideoMissing =
       quest && !quest->IsPremium() && _services->Ads->IsQuestRerollWithAdsEnabled() &&
       quests.RerollCount >= quests.MaxNumberOfRerolls() && _services->Ads->IsQuestRerollMissingVideo();
-  ShowMessage(isOnlyVideoMissing ? "alert_no_video_available" : "quests_reroll_unavailable");
+  TellPlayer(_services, isOnlyVideoMissing ? "alert_no_video_available" : "quests_reroll_unavailable");
 }
 
 core::Task<> QuestsTab::TurnRerollWithAdsOnWhenVideoLoads(core::CancelToken cancel) {

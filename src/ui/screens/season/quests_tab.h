@@ -58,7 +58,6 @@ class QuestsTabItemViewController final : public BattlePassTab<QuestsTabItemView
   core::Task<> RerollQuestWithAd(std::string id);
   core::Task<> TurnRerollWithAdsOnWhenVideoLoads(core::CancelToken cancel);
   void RerollQuestOff(const std::string& id) const;
-  void ShowMessage(std::string_view key) const;
 
   const Services _services;
   const std::shared_ptr<IWalletViewController> _wallet;

@@ -4,8 +4,8 @@
 #include "metagame/caches/metagame_cache_collection.h"
 #include "metagame/progress/metagame_season_client.h"
 #include "metagame/shop/premium.h"
-#include "ui/framework/scene_wireframe.h"
 #include "ui/kit/localization/localizer.h"
+#include "ui/kit/tell_player.h"
 #include "ui/screens/feature_clients.h"
 #include "ui/screens/rewards/bag_tooltip.h"
 #include "ui/screens/rewards/reward_handler.h"
@@ -108,14 +108,14 @@ void RewardTrackTab::OnClaimPrizeClicked(const TrackItemData& item, bool isPremi
   const PackReward& reward = isPremium ? item.PremiumReward : item.FreeReward;
   const TrackPrizeState state = isPremium ? item.PremiumState : item.FreeState;
   const metagame::MetagamePremiumCache& premium = *_services->Caches->PremiumCache;
-  if (state == Claimed) return ShowMessage("season_claim_error_already_claimed");
+  if (state == Claimed) return TellPlayer(_services, "season_claim_error_already_claimed");
   if (state == Unlocked) {
     _services->Analytics->BattlePassClaimPrize(reward);
     return Claim(isPremium ? Track::Premium : Track::Free).Forget();
   }
   if (state == Locked && isPremium && !premium.IsActive()) return Pass->BuyProPass("RewardTrackMilestone");
-  ShowMessage(state == Ready ? "season_claim_error_has_not_claimed_previous"
-                             : "season_claim_error_not_enough_points");
+  TellPlayer(_services, state == Ready ? "season_claim_error_has_not_claimed_previous"
+                                       : "season_claim_error_not_enough_points");
   if (reward.Chests.empty()) return;
   ShowBagTooltip(TView().PlaceOver(item, isPremium), _services, reward);
   _services->Analytics->ClickedDialogs("RewardTrack", "Chest", item.Index);
@@ -128,7 +128,7 @@ void RewardTrackTab::OnClaimExtraPrizeClicked() {
     _services->Analytics->BattlePassClaimPrize(reward);
     return Claim(Track::Extra).Forget();
   }
-  ShowMessage("season_claim_error_not_enough_points");
+  TellPlayer(_services, "season_claim_error_not_enough_points");
   if (!reward.Chests.empty()) ShowBagTooltip(TView().PlaceOverExtra(), _services, reward);
 }
 
@@ -142,15 +142,11 @@ core::Task<> RewardTrackTab::Claim(Track track) {
                                 : client->ClaimNextExtraMilestone(season);
   co_await claim.Ended();
   TView().SetInteractable(true);
-  if (!claim.HasSucceeded()) co_return ShowMessage("generic_request_error");
+  if (!claim.HasSucceeded()) co_return TellPlayer(_services, "generic_request_error");
   PackPresentation options{.Cancel = _cancel.Token()};
   const core::Task<> shown =
       _rewards->ShowRewards(claim.Get(), metagame::RewardOrigin::ProPass, std::move(options));
   co_await shown;
-}
-
-void RewardTrackTab::ShowMessage(std::string_view key) const {
-  _services->Wireframe->ShowMessage(Localizer::Localize(key).Text);
 }
 
 std::shared_ptr<RewardTrackTabItemViewController> CreateRewardTrackTab(

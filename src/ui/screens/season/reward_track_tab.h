@@ -35,7 +35,6 @@ class RewardTrackTabItemViewController final : public BattlePassTab<RewardTrackT
   TrackData BuildTrack() const;
   void OnClaimPrizeClicked(const TrackItemData& item, bool isPremium);
   void OnClaimExtraPrizeClicked();
-  void ShowMessage(std::string_view key) const;
   core::Task<> Claim(Track track);
 
   const Services _services;

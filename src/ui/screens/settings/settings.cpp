@@ -25,10 +25,10 @@
 #include "platform/accounts/platform_age_assurance.h"
 #include "platform/orvane_platform.h"
 #include "ui/framework/present_until_closed.h"
-#include "ui/framework/scene_wireframe.h"
 #include "ui/kit/localization/localization.h"
 #include "ui/kit/localization/localizer.h"
 #include "ui/kit/popup/generic_popup.h"
+#include "ui/kit/tell_player.h"
 #include "ui/screens/account/account_delete_popup.h"
 #include "ui/screens/account/connect_account.h"
 #include "ui/screens/account/provider_mark.h"
@@ -212,7 +212,7 @@ core::Task<> SettingsViewController::OnProvider(core::Ref<Provider> provider) {
   if (provider->IsLogged() && services->Clients->Sync->IsSynced(type)) {
     if (provider->Is.CanLogout) co_return provider->Logout();
     const LocalizedString name = Localizer::Localize(provider->Is.Name);
-    co_return services->Wireframe->ShowMessage(Localizer::Localize("overlay_logout_message", {name}).Text);
+    co_return TellPlayer(services, "overlay_logout_message", {name});
   }
   _isConnecting = true;
   const auto connecting =
@@ -316,7 +316,7 @@ core::Task<> SettingsViewController::SetVipVisuals(bool isOn) {
       metagame::MetagameVipStatusClient(services->ClientQueue).SetVisualsEnabled(isOn);
   co_await setting.Ended();
   if (setting.HasSucceeded()) co_return Restart();
-  services->Wireframe->ShowMessage(Localizer::Localize("generic_request_error").Text);
+  TellPlayer(services, "generic_request_error");
 }
 
 void SettingsViewController::AddSwipe() {

@@ -6,8 +6,7 @@
 #include "metagame/model/rewards/bag_prize.h"
 #include "metagame/shop/metagame_player_shop_cache.h"
 #include "metagame/shop/metagame_shop_client.h"
-#include "ui/framework/scene_wireframe.h"
-#include "ui/kit/localization/localizer.h"
+#include "ui/kit/tell_player.h"
 #include "ui/screens/common/wallet.h"
 #include "ui/screens/mainhub/main_hub.h"
 #include "ui/screens/rewards/bag_open_screen.h"
@@ -38,7 +37,7 @@ bool ShopRewards::IsLeft(const std::string& dealId) const {
   const Services& services = _shop->Hub->Services;
   const metagame::PlayerStoreDeal* deal = services->Caches->PlayerShopCache->FindStoreItem(dealId);
   if (deal && deal->IsAvailable()) return true;
-  services->Wireframe->ShowMessage(Localizer::Localize("shop_item_claimed_message").Text);
+  TellPlayer(services, "shop_item_claimed_message");
   return false;
 }
 
@@ -48,7 +47,7 @@ core::Task<> ShopRewards::Watch(std::string dealId, core::Vector2 position) {
   try {
     co_await services->Ads->ClaimDailyPack();
   } catch (const liveops::AdFailure& failure) {
-    services->Wireframe->ShowMessage(Localizer::Localize(failure.what()).Text);
+    TellPlayer(services, failure.what());
     co_return;
   }
   co_await Claim(dealId, position);

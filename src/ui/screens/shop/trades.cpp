@@ -8,8 +8,7 @@
 #include "metagame/progress/metagame_season_cache.h"
 #include "metagame/shop/premium.h"
 #include "net/metagame/failure.h"
-#include "ui/framework/scene_wireframe.h"
-#include "ui/kit/localization/localizer.h"
+#include "ui/kit/tell_player.h"
 #include "ui/screens/common/gems_promotion.h"
 #include "ui/screens/consumables/equip_consumable.h"
 #include "ui/screens/feature_clients.h"
@@ -57,9 +56,7 @@ void ShopTrade::ShowInfo() {
   hub->Hub->PresentViewController(core::Make<CardTradeInfoPopupViewController>(hub->Services, hub->Wallet, Kind));
 }
 
-void ShopTrade::ShowExpiredMessage() const {
-  _shop->Hub->Services->Wireframe->ShowMessage(Localizer::Localize("string_trade_expired").Text);
-}
+void ShopTrade::ShowExpiredMessage() const { TellPlayer(_shop->Hub->Services, "string_trade_expired"); }
 
 // The trade
 

@@ -13,10 +13,10 @@
 #include "ui/cards/card_widgets.h"
 #include "ui/cards/wildcards.h"
 #include "ui/framework/present_until_closed.h"
-#include "ui/framework/scene_wireframe.h"
 #include "ui/kit/hold_area.h"
 #include "ui/kit/localization/localizer.h"
 #include "ui/kit/localized_widgets.h"
+#include "ui/kit/tell_player.h"
 #include "ui/screens/cards/buy_with_wildcards.h"
 #include "ui/screens/common/champion_card.h"
 #include "ui/screens/common/character_picture.h"
@@ -326,8 +326,7 @@ void SignatureMoveShardsProgressViewController::ShowInfoPopup(std::function<void
 
 void SignatureMoveShardsProgressViewController::ShowExchangeWildshardsPopup() {
   const SignatureMoveInfo info = DescribeProgress(_services, *_smConfig);
-  if (!info.CanUpgrade())
-    return _services->Wireframe->ShowMessage(Localizer::Localize("sm_screen_collect_more_wildshards").Text);
+  if (!info.CanUpgrade()) return TellPlayer(_services, "sm_screen_collect_more_wildshards");
   (info.MissingShards > 0 ? ExchangeWildshards() : Upgrade()).Forget();
 }
 
@@ -352,8 +351,7 @@ core::Task<> SignatureMoveShardsProgressViewController::Upgrade() {
   const metagame::RewardList rewards = co_await client->Upgrade(_smConfig->Id);
   if (!self) co_return;
   _upgradeInFlight = false;
-  if (rewards.empty())
-    co_return services->Wireframe->ShowMessage(Localizer::Localize("generic_request_error").Text);
+  if (rewards.empty()) co_return TellPlayer(services, "generic_request_error");
   co_await ShowRewards(rewards);
 }
 

@@ -17,10 +17,10 @@
 #include "net/metagame/metagame_async_client.h"
 #include "presentation/assembly/match_art.h"
 #include "ui/framework/present_until_closed.h"
-#include "ui/framework/scene_wireframe.h"
 #include "ui/kit/loading_circle.h"
 #include "ui/kit/localization/localizer.h"
 #include "ui/kit/localized_widgets.h"
+#include "ui/kit/tell_player.h"
 #include "ui/screens/common/character_loader.h"
 #include "ui/screens/common/player_row.h"
 #include "ui/screens/common/tour_loader.h"
@@ -309,7 +309,7 @@ core::Task<> FriendlyMatchPopupViewController::Send() {
     if (sending.HasSucceeded()) {
       _matchId = sending.Get().MatchId;
       if (waiting.IsCancelled()) co_return OnFound(waiting);
-      services->Wireframe->ShowMessage(Localizer::Localize("social_friend_match_request_sent").Text);
+      TellPlayer(services, "social_friend_match_request_sent");
       co_return;
     }
     StopWaiting();
@@ -335,7 +335,7 @@ core::Task<> FriendlyMatchPopupViewController::Accept() {
     if (accepting.HasSucceeded()) co_return;
   }
   SetBusy(false);
-  services->Wireframe->ShowMessage(Localizer::Localize("friend_invite_canceled").Text);
+  TellPlayer(services, "friend_invite_canceled");
   if (isReady)
     Close();
   else
@@ -405,7 +405,7 @@ void FriendlyMatchPopupViewController::OnReceived(const BattleRequestInfo& chall
 
 void FriendlyMatchPopupViewController::OnCancelled(const std::optional<BattleRequestInfo>& challenge) {
   if (_matchId.empty() || !challenge || challenge->MatchId != _matchId) return;
-  _hub->Services->Wireframe->ShowMessage(Localizer::Localize("friend_invite_canceled").Text);
+  TellPlayer(_hub->Services, "friend_invite_canceled");
   Close();
 }
 
@@ -415,7 +415,7 @@ void FriendlyMatchPopupViewController::OnFound(const core::Task<metagame::FoundM
           .IsCancelled()) {  // the connection was lost: what his friend answered meanwhile hasn't reached him
     if (_matchId.empty()) return;
     ChallengesOf(_hub).SendCancelRequest(_matchId).Forget();
-    _hub->Services->Wireframe->ShowMessage(Localizer::Localize("friend_invite_canceled").Text);
+    TellPlayer(_hub->Services, "friend_invite_canceled");
     return Close();
   }
   const auto [tourId, terms] = TView().GetProposal();
@@ -428,7 +428,7 @@ void FriendlyMatchPopupViewController::OnFound(const core::Task<metagame::FoundM
 
 // There is no room for their match, and the challenge is used up. Who made it may make it again at once.
 void FriendlyMatchPopupViewController::OnNotFound() {
-  _hub->Services->Wireframe->ShowMessage(Localizer::Localize("overlay_find_match").Text);
+  TellPlayer(_hub->Services, "overlay_find_match");
   _isWaiting = false;
   ChallengesOf(_hub).SendCancelRequest(std::exchange(_matchId, "")).Forget();
   if (_challenge) return Close();

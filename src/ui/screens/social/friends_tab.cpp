@@ -11,8 +11,8 @@
 #include "metagame/social/metagame_friends_client.h"
 #include "metagame/social/metagame_white_label_client.h"
 #include "net/metagame/metagame_async_client.h"
-#include "ui/framework/scene_wireframe.h"
 #include "ui/kit/localization/localizer.h"
+#include "ui/kit/tell_player.h"
 #include "ui/screens/account/connect_account.h"
 #include "ui/screens/mainhub/main_hub.h"
 #include "ui/screens/mainhub/popups/reward_popups.h"
@@ -121,7 +121,7 @@ core::Task<> FriendsTabViewController::FollowInvite() {
   } catch (const net::MetagameClientResponseException& error) {
     said = metagame::MetagameFriendsClient::ErrorTextKey(error);
   }
-  services->Wireframe->ShowMessage(Localizer::Localize(said).Text);
+  TellPlayer(services, said);
 }
 
 void FriendsTabViewController::OnInvite() { _hub->Services->SocialShare->ShareFriendBattleInvite(); }

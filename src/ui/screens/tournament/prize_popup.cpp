@@ -9,10 +9,10 @@
 #include "metagame/player/metagame_player_titles_cache.h"
 #include "ui/cards/consumable_card_view.h"
 #include "ui/cards/item_attribute_factory.h"
-#include "ui/framework/scene_wireframe.h"
 #include "ui/kit/localization/localized_string_extensions.h"
 #include "ui/kit/localization/localizer.h"
 #include "ui/kit/metagame_util.h"
+#include "ui/kit/tell_player.h"
 #include "ui/screens/common/player_title.h"
 #include "ui/screens/common/wallet.h"
 #include "ui/screens/rewards/bag_content.h"
@@ -120,8 +120,7 @@ void TournamentRankingBagContentViewController::Present() {
 
 void ShowTournamentPrize(ViewController& over, const Services& services,
                          std::shared_ptr<IWalletViewController> wallet, const TournamentPrize& prize) {
-  if (!prize.Look->HasCompleted())
-    return services->Wireframe->ShowMessage(Localizer::Localize("downloading_sprite").Text);
+  if (!prize.Look->HasCompleted()) return TellPlayer(services, "downloading_sprite");
   over.PresentViewController(
       core::Make<TournamentRankingBagContentViewController>(services, std::move(wallet), prize));
 }

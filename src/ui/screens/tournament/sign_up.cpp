@@ -16,11 +16,11 @@
 #include "metagame/player/metagame_player_cache.h"
 #include "metagame/shop/metagame_purchase_broker.h"
 #include "metagame/social/metagame_player_league_cache.h"
-#include "ui/framework/scene_wireframe.h"
 #include "ui/kit/localization/localized_string_extensions.h"
 #include "ui/kit/localization/localizer.h"
 #include "ui/kit/localized_widgets.h"
 #include "ui/kit/metagame_util.h"
+#include "ui/kit/tell_player.h"
 #include "ui/screens/common/gems_promotion.h"
 #include "ui/screens/common/remote_download_popup.h"
 #include "ui/screens/common/wallet.h"
@@ -336,7 +336,7 @@ static core::Task<> SendSignUp(Services services, std::shared_ptr<const Tourname
     services->Analytics->EnteredTournament(*tournament, league, int32_t(answer.SoftCurrencyPaid),
                                            answer.HardCurrencyPaid);
   else
-    services->Wireframe->ShowMessage(Localizer::Localize("tournaments_sign_failure").Text);
+    TellPlayer(services, "tournaments_sign_failure");
 }
 
 core::Task<> TournamentSignUpViewController::SignUp(metagame::PlayerTournamentMetadata metadata) {

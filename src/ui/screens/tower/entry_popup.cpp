@@ -6,11 +6,11 @@
 #include "foundation/time/clock.h"
 #include "liveops/api/rudara_ads.h"
 #include "metagame/events/metagame_providers_collection.h"
-#include "ui/framework/scene_wireframe.h"
 #include "ui/kit/animated_button.h"
 #include "ui/kit/localization/localizer.h"
 #include "ui/kit/metagame_util.h"
 #include "ui/kit/purchase_loading_modal.h"
+#include "ui/kit/tell_player.h"
 #include "ui/screens/common/wallet.h"
 #include "ui/screens/tower/charger.h"
 #include "ui/screens/tower/reward_view.h"
@@ -177,7 +177,7 @@ bool TowerOfFortunePopupViewController::OnStarted(StartTowerOfFortuneStatus stat
     return true;
   }
   const bool isOver = status == StartTowerOfFortuneStatus::NoActiveInstance;
-  _services->Wireframe->ShowMessage(Localizer::Localize(isOver ? "event_ended" : "unknown_error").Text);
+  TellPlayer(_services, isOver ? "event_ended" : "unknown_error");
   return false;
 }
 
@@ -210,7 +210,7 @@ core::Task<> TowerOfFortunePopupViewController::EnterWithAds() {
     if (OnStarted(status)) _services->Analytics->LuckyCanMachineEntryWithAds(Tower());
   } catch (const liveops::AdFailure& error) {
     _isBusy = false;
-    _services->Wireframe->ShowMessage(Localizer::Localize(error.what()).Text);
+    TellPlayer(_services, error.what());
   }
 }
 

@@ -9,8 +9,8 @@
 #include "metagame/player/metagame_player_cache.h"
 #include "metagame/rewards/player_rewarder.h"
 #include "ui/framework/present_until_closed.h"
-#include "ui/framework/scene_wireframe.h"
 #include "ui/kit/localization/localizer.h"
+#include "ui/kit/tell_player.h"
 #include "ui/screens/common/video_player_view.h"
 #include "ui/screens/events/event_menu.h"
 #include "ui/screens/tower/cards.h"
@@ -213,8 +213,7 @@ void TowerOfFortuneViewController::OnContinued(ContinueTowerOfFortuneStatus stat
   using enum ContinueTowerOfFortuneStatus;
   if (status == TowerOfFortuneContinuedWithSuccess)
     return _services->Analytics->LuckyCanMachineContinued(Tower(), cost, continues);
-  _services->Wireframe->ShowMessage(
-      Localizer::Localize(status == NoActiveInstance ? "event_ended" : "unknown_error").Text);
+  TellPlayer(_services, status == NoActiveInstance ? "event_ended" : "unknown_error");
 }
 
 core::Task<> TowerOfFortuneViewController::Continue() {
@@ -237,7 +236,7 @@ core::Task<> TowerOfFortuneViewController::ContinueWithAds() {
     co_await watching;
     OnContinued(Tower().ContinuePlayingWithAds(_services->Clock->Now()), cost, continues);
   } catch (const liveops::AdFailure& error) {
-    _services->Wireframe->ShowMessage(Localizer::Localize(error.what()).Text);
+    TellPlayer(_services, error.what());
   }
 }
 

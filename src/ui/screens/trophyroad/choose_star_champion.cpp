@@ -8,9 +8,9 @@
 #include "metagame/model/items/item_config_collection.h"
 #include "metagame/progress/character_trophy_cache.h"
 #include "metagame/progress/trophy_road_cache.h"
-#include "ui/framework/scene_wireframe.h"
 #include "ui/kit/localization/localizer.h"
 #include "ui/kit/localized_widgets.h"
+#include "ui/kit/tell_player.h"
 #include "ui/kit/vertical_scroll_rect_fade.h"
 #include "ui/screens/common/character_picture.h"
 #include "ui/screens/common/info_popup.h"
@@ -124,7 +124,7 @@ void ChooseStarChampionViewController::Dismiss() {
 void ChooseStarChampionViewController::OnChampionClicked(const std::string& characterId) {
   const Services& services = _hub->Services;
   if (services->Caches->CharacterTrophyCache->IsStar(characterId))
-    return services->Wireframe->ShowMessage(Localizer::Localize("tpc_change_same_champion").Text);
+    return TellPlayer(services, "tpc_change_same_champion");
   const auto popup = CreateChangeStarChampionPopupViewController(services, characterId);
   popup->TView().Own(
       popup->Confirmed.Add([self = core::Ref<ChooseStarChampionViewController>(this), characterId] {

@@ -7,9 +7,8 @@
 #include "metagame/caches/metagame_cache_collection.h"
 #include "metagame/events/wheel_cache.h"
 #include "net/metagame/i_metagame_client.h"
-#include "ui/framework/scene_wireframe.h"
-#include "ui/kit/localization/localizer.h"
 #include "ui/kit/localized_widgets.h"
+#include "ui/kit/tell_player.h"
 #include "ui/screens/tutorial/swiping_hand.h"
 #include "ui/screens/wheel/ace_wheel_animations.h"
 #include "ui/screens/wheel/wheel_collect_reward.h"
@@ -156,8 +155,7 @@ core::Task<> WheelGameplayViewController::CallSpin() {
 }
 
 void WheelGameplayViewController::Apologize() {
-  _services->Wireframe->ShowMessage(Localizer::Localize("generic_request_error").Text,
-                                    [finished = _finished] { finished.Complete(false); });
+  TellPlayer(_services, "generic_request_error", {}, [finished = _finished] { finished.Complete(false); });
 }
 
 void WheelGameplayViewController::OnCompleteWheelSpin() {

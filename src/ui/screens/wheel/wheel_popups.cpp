@@ -9,13 +9,13 @@
 #include "metagame/rewards/player_rewarder.h"
 #include "net/metagame/metagame_async_client.h"
 #include "ui/cards/widget_factory.h"
-#include "ui/framework/scene_wireframe.h"
 #include "ui/kit/date_countdown.h"
 #include "ui/kit/glow_button.h"
 #include "ui/kit/localization/localizer.h"
 #include "ui/kit/localized_widgets.h"
 #include "ui/kit/purchase_loading_modal.h"
 #include "ui/kit/rewards_scroller.h"
+#include "ui/kit/tell_player.h"
 #include "ui/screens/offers/offer_words.h"
 #include "ui/screens/rewards/prize_card.h"
 #include "ui/screens/wheel/wheel_face.h"
@@ -222,17 +222,16 @@ core::Task<> WheelPremiumPopupViewController::PurchaseTicket() {
     buying.Get();
     Play();
   } catch (const WheelPurchaseError& error) {
-    const auto say = [&](std::string_view key, std::function<void()> then = nullptr) {
-      _services->Wireframe->ShowMessage(Localizer::Localize(key).Text, std::move(then));
-    };
     const auto leave = [self = core::Ref<WheelPremiumPopupViewController>(this)] {
       if (self) self->Close();
     };
     switch (error.Type) {
       case WheelPurchaseErrorType::IAPCancel: break;
-      case WheelPurchaseErrorType::IAPFail: say("generic_request_error"); break;
-      case WheelPurchaseErrorType::IAPPending: say("wheel_pending_message", leave); break;
-      default: say("popup_iap_error_description", leave);
+      case WheelPurchaseErrorType::IAPFail: TellPlayer(_services, "generic_request_error"); break;
+      case WheelPurchaseErrorType::IAPPending:
+        TellPlayer(_services, "wheel_pending_message", {}, leave);
+        break;
+      default: TellPlayer(_services, "popup_iap_error_description", {}, leave);
     }
   }
 }

@@ -10,11 +10,11 @@
 #include "metagame/inventory/metagame_bags_client.h"
 #include "metagame/inventory/player_inventory_cache.h"
 #include "metagame/model/metagame_config_collection.h"
-#include "ui/framework/scene_wireframe.h"
 #include "ui/kit/animated_button.h"
 #include "ui/kit/localization/localized_text.h"
 #include "ui/kit/localized_widgets.h"
 #include "ui/kit/metagame_util.h"
+#include "ui/kit/tell_player.h"
 #include "ui/screens/feature_clients.h"
 #include "ui/screens/mainhub/main_hub.h"
 #include "ui/screens/mainhub/main_menu.h"
@@ -95,7 +95,7 @@ void FreeBags::OpenFreeBag() {
   const Services& services = _hub->Services;
   if (services->Caches->BagCache->AvailableFreeChests() < 1) {
     const int32_t hours = services->Configs->BagsConfig->GetFreeBagConfig().ClaimInterval / 3600;
-    return services->Wireframe->ShowMessage(Localizer::Localize("overlay_sponsor_bag", {hours}).Text);
+    return TellPlayer(services, "overlay_sponsor_bag", {hours});
   }
   const core::Ref<FreeBags> self = this;
   _hub->Home->Popups().ShowAfterRemoteCharacters([self] {

@@ -9,9 +9,9 @@
 #include "metagame/model/items/item_config_collection.h"
 #include "metagame/model/metagame_config_collection.h"
 #include "metagame/player/metagame_player_cache.h"
-#include "ui/framework/scene_wireframe.h"
 #include "ui/kit/animated_button.h"
 #include "ui/kit/localization/localizer.h"
+#include "ui/kit/tell_player.h"
 #include "ui/screens/mainhub/main_hub.h"
 #include "ui/screens/mainhub/main_menu.h"
 #include "ui/screens/rewards/reward_handler.h"
@@ -165,7 +165,7 @@ core::Task<> FreeRewards::WatchVideo() {
   try {
     video.Get();
   } catch (const liveops::AdFailure& failure) {
-    services->Wireframe->ShowMessage(Localizer::Localize(failure.what()).Text);
+    TellPlayer(services, failure.what());
   }
   if (!self) co_return;
   self->_isWatching = false;
@@ -179,7 +179,7 @@ core::Task<> FreeRewards::WatchCoinsVideo(core::Vector2 origin) {
   services->Analytics->ClickedGetFreeCoins();
   const core::Task<liveops::IRudaraAds::Coins> video = services->Ads->GetFreeCoins();
   const int32_t coins = (co_await video).Amount;
-  services->Wireframe->ShowMessage(Localizer::Localize("popup_coins_description", {coins}).Text);
+  TellPlayer(services, "popup_coins_description", {coins});
   services->Analytics->CoinsVariation(coins, "Ads");
   wallet->ShowGains(coins, 0, origin);
 }
@@ -189,7 +189,7 @@ core::Task<> FreeRewards::WatchStringsVideo() {
   services->Analytics->ClickedGetFreeStrings();
   const core::Task<liveops::IRudaraAds::Strings> video = services->Ads->GetFreeStrings();
   const liveops::IRudaraAds::Strings strings = co_await video;
-  services->Wireframe->ShowMessage(Localizer::Localize("popup_strings_description", {strings.Quantity}).Text);
+  TellPlayer(services, "popup_strings_description", {strings.Quantity});
   services->Analytics->SendFreeStringsBannerClick("Ads", strings.Id, strings.Quantity);
   services->Analytics->SendCardVar(strings.Id, strings.Quantity, "Ads");
 }

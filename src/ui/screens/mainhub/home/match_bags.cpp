@@ -18,8 +18,7 @@
 #include "metagame/player/player_tutorial_cache.h"
 #include "metagame/progress/gameplay_tutorial_client.h"
 #include "metagame/shop/premium.h"
-#include "ui/framework/scene_wireframe.h"
-#include "ui/kit/localization/localizer.h"
+#include "ui/kit/tell_player.h"
 #include "ui/screens/common/gems_promotion.h"
 #include "ui/screens/common/wallet.h"
 #include "ui/screens/feature_clients.h"
@@ -115,8 +114,7 @@ bool MatchBags::ShowAddBagToQueue() const {
 
 void MatchBags::Click(int32_t index) {
   switch (Bag(index).GetBagState(*_hub->Services->Clock)) {
-    case MetagameBagState::BAG_EMPTY:
-      return _hub->Services->Wireframe->ShowMessage(Localizer::Localize("overlay_empty_match_bag").Text);
+    case MetagameBagState::BAG_EMPTY: return TellPlayer(_hub->Services, "overlay_empty_match_bag");
     case MetagameBagState::BAG_COLLECT: return Open(index, /*forceOpen=*/false);
     default: return ClickLockedMatchBag(index);
   }

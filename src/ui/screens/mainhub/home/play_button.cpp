@@ -15,11 +15,11 @@
 #include "metagame/player/metagame_player_cache.h"
 #include "metagame/player/player_tutorial_cache.h"
 #include "metagame/progress/trophy_road_cache.h"
-#include "ui/framework/scene_wireframe.h"
 #include "ui/kit/animated_button.h"
 #include "ui/kit/localization/localized_text.h"
 #include "ui/kit/localized_widgets.h"
 #include "ui/kit/popup/generic_popup.h"
+#include "ui/kit/tell_player.h"
 #include "ui/screens/lineup/champions.h"
 #include "ui/screens/mainhub/home/match_bags.h"
 #include "ui/screens/mainhub/i_hub_matches.h"
@@ -116,7 +116,7 @@ void PlayButton::DoPlayCallback() {
           metagame::Tutorials::V2GameplayMatchTutorial)
     return services->Matches->PlayFirstOpponent().Forget();
   if (configuration::VolatilePreferences::Current().WaitingForIapResponse())
-    return services->Wireframe->ShowMessage(Localizer::Localize("popup_iap_response_error_description").Text);
+    return TellPlayer(services, "popup_iap_response_error_description");
   // Who owes gems hears of nothing else.
   if (!OwesGems(services) && (ShowMissingCoins() || ShowFullBagsPopup() || ShowRemoveAdsPopup())) return;
   StartMatch();

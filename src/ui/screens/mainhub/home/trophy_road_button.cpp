@@ -7,9 +7,8 @@
 #include "metagame/inventory/player_inventory_cache.h"
 #include "metagame/player/metagame_player_cache.h"
 #include "metagame/progress/trophy_road_cache.h"
-#include "ui/framework/scene_wireframe.h"
 #include "ui/kit/animated_button.h"
-#include "ui/kit/localization/localizer.h"
+#include "ui/kit/tell_player.h"
 #include "ui/screens/common/player_row.h"
 #include "ui/screens/mainhub/main_hub.h"
 #include "ui/screens/mainhub/main_menu.h"
@@ -78,10 +77,9 @@ void TrophyRoadButton::ToggleLoading(bool isLoading) {
 
 void TrophyRoadButton::EnterTrophyRoad() {
   const Services& services = _hub->Services;
-  const auto tell = [&](const char* key) { services->Wireframe->ShowMessage(Localizer::Localize(key).Text); };
-  if (_isLoading) return tell("downloading_sprite");
+  if (_isLoading) return TellPlayer(services, "downloading_sprite");
   if (IsFallback() || !services->Caches->TrophyRoadCache->IsTrophyRoadInstanceOn())
-    return tell("unavailable_error");
+    return TellPlayer(services, "unavailable_error");
   _hub->Home->Popups().ShowAfterRemoteCharacters([hub = _hub, opening = _opening] {
     if (hub && !hub->Hub->Presenting()) opening.Start([&] { return OpenTrophyRoad(*hub); });
   });

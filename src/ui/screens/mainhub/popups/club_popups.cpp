@@ -7,9 +7,9 @@
 #include "net/metagame/failure.h"
 #include "net/metagame/metagame_client.h"
 #include "ui/framework/present_until_closed.h"
-#include "ui/framework/scene_wireframe.h"
 #include "ui/kit/localization/localizer.h"
 #include "ui/kit/popup/generic_popup.h"
+#include "ui/kit/tell_player.h"
 #include "ui/screens/clubs/club_info_popup.h"
 #include "ui/screens/clubs/clubs_out_popup.h"
 #include "ui/screens/mainhub/hub_links.h"
@@ -33,7 +33,7 @@ void ReportJoinedFromCache(const Services& services) {
 void ShowError(const Services& services, const core::Task<>& request) {
   const std::string_view key =
       metagame::ClubsErrorCodeParser::InvitationCodeToLocalizationKey(net::CodeOf(request));
-  services->Wireframe->ShowMessage(Localizer::Localize(key).Text);
+  TellPlayer(services, key);
 }
 
 core::Task<> Decline(const HubContext& hub, std::string clubId) {

@@ -7,8 +7,7 @@
 #include "metagame/caches/metagame_cache_collection.h"
 #include "metagame/model/player/lifetime_events.h"
 #include "metagame/player/metagame_player_cache.h"
-#include "ui/framework/scene_wireframe.h"
-#include "ui/kit/localization/localizer.h"
+#include "ui/kit/tell_player.h"
 #include "ui/screens/mainhub/main_hub.h"
 
 namespace ui {
@@ -130,7 +129,7 @@ void MainHubPresentRequestPool::PresentWarnings() {
   const std::string message = _hub->LifetimeEvents->GetStringData(kMessageWarning);
   if (message.empty()) return;
   _hub->LifetimeEvents->ClearEvent(kMessageWarning);
-  _hub->Services->Wireframe->ShowMessage(Localizer::Localize(message).Text);
+  TellPlayer(_hub->Services, message);
 }
 
 }  // namespace ui

@@ -12,8 +12,7 @@
 #include "metagame/shop/piggy_bank.h"
 #include "net/metagame/failure.h"
 #include "net/metagame/metagame_async_client.h"
-#include "ui/framework/scene_wireframe.h"
-#include "ui/kit/localization/localizer.h"
+#include "ui/kit/tell_player.h"
 #include "ui/screens/common/gems_promotion.h"
 #include "ui/screens/common/wallet.h"
 #include "ui/screens/mainhub/main_hub.h"
@@ -98,7 +97,7 @@ static core::Task<std::optional<metagame::MetagameBagPrize>> OpenBank(Services s
     const std::string code = net::CodeOf(opening);
     player->AddHardCurrency(cost);
     analytics->PiggyBankClick("popup", location, false, code);
-    services->Wireframe->ShowMessage(Localizer::Localize("generic_error", {code}).Text);
+    TellPlayer(services, "generic_error", {code});
     co_return std::nullopt;
   }
   const metagame::MetagameBagPrize prize = opening.Get().Prizes;

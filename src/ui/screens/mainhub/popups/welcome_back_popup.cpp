@@ -15,9 +15,9 @@
 #include "ui/cards/item_attribute_factory.h"
 #include "ui/cards/widget_factory.h"
 #include "ui/framework/present_until_closed.h"
-#include "ui/framework/scene_wireframe.h"
 #include "ui/kit/localization/localizer.h"
 #include "ui/kit/localized_widgets.h"
+#include "ui/kit/tell_player.h"
 #include "ui/screens/cards/player_cards.h"
 #include "ui/screens/cards/upgrade_item.h"
 #include "ui/screens/common/character_picture.h"
@@ -141,7 +141,7 @@ core::Task<> Controller::Claim() {
   co_await claiming.Ended();
   if (!claiming.HasSucceeded()) {
     claiming.Forget();  // into the log
-    services->Wireframe->ShowMessage(Localizer::Localize("generic_error").Text);
+    TellPlayer(services, "generic_error");
     co_return Close();
   }
   if (_present->IsChampionUpgrade) co_await ShowUpgrade();

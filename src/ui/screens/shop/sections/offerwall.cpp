@@ -4,8 +4,8 @@
 #include "assets/factories/item_assets_factory.h"
 #include "configuration/runtime_configuration.h"
 #include "liveops/api/rudara_ads.h"
-#include "ui/framework/scene_wireframe.h"
 #include "ui/kit/localization/localizer.h"
+#include "ui/kit/tell_player.h"
 #include "ui/screens/shop/cards_grid.h"
 #include "ui/screens/shop/cards_grid_cell.h"
 #include "ui/screens/shop/sections/sections.h"
@@ -88,10 +88,9 @@ class ShopOfferwallViewController final : public ShopSectionViewController<ShopC
 
   void Open(liveops::IOfferwallPlacement& wall, State state) const {
     if (state == State::Ready && wall.IsReady()) return wall.ShowContent();
-    _services->Wireframe->ShowMessage(Localizer::Localize(state == State::Ready     ? "generic_request_error"
-                                                          : state == State::Loading ? "wait_for_download"
-                                                                                    : "unavailable_error")
-                                          .Text);
+    TellPlayer(_services, state == State::Ready     ? "generic_request_error"
+                          : state == State::Loading ? "wait_for_download"
+                                                    : "unavailable_error");
   }
 
   const Services _services;
