@@ -85,7 +85,7 @@ core::Task<> BullseyeMatchHandler::Enter(const char* flow, BullseyeJoinType type
   const core::Task<> joining =
       _connection->Join(match, _services->Caches->PlayerCache->GetPlayer().AccessToken());
   co_await joining.Ended();
-  if (joining.HasFailed() || joining.IsCancelled() || !self) fail("the match can't be joined");
+  if (!joining.HasSucceeded() || !self) fail("the match can't be joined");
   _isStartingOrContinuingMatch = false;
   if (_connection->Client()) Report(match);
 }

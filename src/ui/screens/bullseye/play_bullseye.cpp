@@ -267,7 +267,7 @@ core::Task<> PlayBullseye(core::Ref<ViewController> menu, Services services) {
   const core::Task<bool> loading =
       LoadTour(menu, services, *services->TourAssets, match::kBullseyeTour, TourDownloadReason::Match);
   co_await loading.Ended();
-  if (!services || loading.HasFailed() || !loading.Get()) co_return;
+  if (!services || !loading.HasSucceeded() || !loading.Get()) co_return;
   const core::Task<> away = services->Matches->Play(
       [game = core::Make<BullseyeGame>(services)] { return game->Play(std::nullopt); });
   co_await away;

@@ -11,9 +11,9 @@
 #include "metagame/events/metagame_events_cache.h"
 #include "metagame/shop/metagame_shop_client.h"
 #include "presentation/input/gesture_recognizer.h"
-#include "ui/framework/scene_wireframe.h"
 #include "ui/kit/localization/localizer.h"
 #include "ui/kit/localized_widgets.h"
+#include "ui/kit/tell_player.h"
 #include "ui/screens/bullseye/bullseye_rules.h"
 #include "ui/screens/bullseye/prizes.h"
 #include "ui/screens/common/gems_promotion.h"
@@ -215,9 +215,9 @@ core::Task<> BullseyeSetupViewController::Buy(Pack pack) {
   co_await buying.Ended();
   TView().SetInteractable(true);
   _isBuying = false;
-  if (buying.HasFailed() || buying.IsCancelled()) {
+  if (!buying.HasSucceeded()) {
     buying.Forget();
-    co_return _services->Wireframe->ShowMessage(Localizer::Localize("popup_iap_error_description").Text);
+    co_return TellPlayer(_services, "popup_iap_error_description");
   }
   if (!buying.Get()) co_return;  // now he has the gems
   _services->Analytics->ContentPurchased(report);

@@ -9,11 +9,11 @@
 #include "metagame/events/minigame_cache.h"
 #include "metagame/rewards/player_rewarder.h"
 #include "net/metagame/metagame_async_client.h"
-#include "ui/framework/scene_wireframe.h"
 #include "ui/kit/date_countdown.h"
 #include "ui/kit/localization/localizer.h"
 #include "ui/kit/localized_widgets.h"
 #include "ui/kit/purchase_loading_modal.h"
+#include "ui/kit/tell_player.h"
 #include "ui/screens/common/character_picture.h"
 #include "ui/screens/events/event_menu.h"
 #include "ui/screens/freekick/buy_pass_popup.h"
@@ -183,7 +183,7 @@ void FreeKickMainMenuViewController::HandlePlayClicked() {
   if (CanPlay("free_kick_get_more_tickets")) Leave(&PlayFreeKick).Forget();
 }
 void FreeKickMainMenuViewController::HandleReplayTutorialClicked() {
-  if (!Event().IsAvailable()) return SayAloud("event_ended");
+  if (!Event().IsAvailable()) return TellPlayer(_services, "event_ended");
   Leave(&PlayFreeKickTutorial).Forget();
 }
 
@@ -227,11 +227,11 @@ void FreeKickMainMenuViewController::OnPassCellTapped(const TrackItemData& item,
   const metagame::PackReward& reward = isPaid ? item.PremiumReward : item.FreeReward;
   switch (isPaid ? item.PremiumState : item.FreeState) {
     case Unlocked: return SendPassClaim(isPaid).Forget();
-    case Claimed: return SayAloud("season_claim_error_already_claimed");
-    case Ready: return SayAloud("season_claim_error_has_not_claimed_previous");
+    case Claimed: return TellPlayer(_services, "season_claim_error_already_claimed");
+    case Ready: return TellPlayer(_services, "season_claim_error_has_not_claimed_previous");
     case Locked: break;
   }
-  SayAloud("season_claim_error_not_enough_points");
+  TellPlayer(_services, "season_claim_error_not_enough_points");
   if (!reward.Chests.empty())
     ShowBagTooltip(TView().PassPanel().RewardTrack().PlaceOver(item, isPaid), _services, reward);
 }
@@ -243,9 +243,9 @@ core::Task<> FreeKickMainMenuViewController::SendPassClaim(bool isPaid) {
   const auto claiming = client.ClaimFreeKickPassMilestone(isPaid);
   co_await claiming.Ended();
   _isClaiming = false;
-  if (claiming.HasFailed()) {
+  if (!claiming.HasSucceeded()) {
     claiming.Forget();
-    co_return SayAloud("claim_reward_failed");
+    co_return TellPlayer(_services, "claim_reward_failed");
   }
   const metagame::RewardList& rewards = claiming.Get();
   if (rewards.empty()) co_return;
@@ -278,7 +278,7 @@ void OpenFreeKick(ViewController& over, const Services& services) {
   if (const auto menu = CreateFreeKickMainMenuViewController(services))
     over.PresentViewController(menu);
   else
-    services->Wireframe->ShowMessage(Localizer::Localize("event_ended").Text);
+    TellPlayer(services, "event_ended");
 }
 
 }  // namespace ui

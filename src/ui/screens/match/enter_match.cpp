@@ -90,7 +90,7 @@ core::Task<> AskForResult(Services services, std::string route, json::Value repo
   };
   const core::Task<json::Value> request = services->ClientQueue->RequestAsync(route, report, options);
   co_await request.Ended();
-  answered(request.HasFailed() || request.IsCancelled() ? nullptr : &request.Get());
+  answered(request.HasSucceeded() ? &request.Get() : nullptr);
 }
 
 match::LocalMatchReport ReportToBackEnd(const Services& services, std::shared_ptr<DeviceMatch> match) {
@@ -187,7 +187,7 @@ core::Task<match::ClientMatch::Settings> EnterMatch(Services services, metagame:
   const core::Task<std::string> choosing =
       choose ? choose(settings) : core::Task<std::string>::Completed(choice.ItemId);
   choosing.Then([=](const core::Task<std::string>& string) mutable {
-    if (string.HasFailed() || string.IsCancelled()) return void(source.Fail(string.Error()));
+    if (!string.HasSucceeded()) return void(source.Fail(string.Error()));
     choice.ItemId = string.Get();
     *chosen = choice;
     tell();

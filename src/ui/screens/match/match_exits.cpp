@@ -6,8 +6,7 @@
 #include "metagame/caches/metagame_cache_collection.h"
 #include "metagame/clubs/metagame_club_slam_cache.h"
 #include "metagame/player/metagame_player_cache.h"
-#include "ui/framework/scene_wireframe.h"
-#include "ui/kit/localization/localizer.h"
+#include "ui/kit/tell_player.h"
 #include "ui/screens/mainhub/main_hub.h"
 #include "ui/screens/mainhub/popups/main_hub_present_request_pool.h"
 #include "ui/screens/match/match_kinds.h"
@@ -59,7 +58,7 @@ void MatchExits::GoBack() const {
   if (_kind.Type != match::MatchType::MatchTypeClubSlam) return;
   _services->Caches->PlayerCache->EndedClubSlamMatch = true;
   if (!_services->Caches->ClubSlamCache->Cycle().EligibleToEarnPoints)
-    _services->Wireframe->ShowMessage(Localizer::Localize("club_slam_ineligible_cycle_points").Text);
+    TellPlayer(_services, "club_slam_ineligible_cycle_points");
 }
 
 void MatchExits::Cancel() { Finish(_services->RestartGame); }

@@ -8,8 +8,7 @@
 #include "metagame/events/mini_game_memory.h"
 #include "metagame/events/minigame_cache.h"
 #include "net/metagame/failure.h"
-#include "ui/framework/scene_wireframe.h"
-#include "ui/kit/localization/localizer.h"
+#include "ui/kit/tell_player.h"
 #include "ui/screens/common/tour_loader.h"
 #include "ui/screens/mainhub/i_hub_matches.h"
 #include "ui/screens/mainhub/main_hub.h"
@@ -34,13 +33,10 @@ const metagame::MetagameMinigameCache& EventOf(const Services& services, std::st
   return *events.PopABarrelCache();
 }
 
-void TellPlayer(const Services& services, std::string_view key) {
-  services->Wireframe->ShowMessage(Localizer::Localize(key).Text);
-}
-
 template <class T>
 void LogFailure(std::string_view type, std::string_view step, const core::Task<T>& request) {
-  logging::Error("[{type}] {step}: {reason}", {type, step, net::ErrorOf(request.Error()).Msg});
+  const std::string reason = request.HasFailed() ? net::ErrorOf(request.Error()).Msg : "cancelled";
+  logging::Error("[{type}] {step}: {reason}", {type, step, reason});
 }
 
 // The back end has said no. Otherwise the request may have arrived and its answer is lost.
@@ -55,7 +51,7 @@ core::Task<json::Value> OpenMinigameMatch(Services services, std::string type, b
   const auto starting = ClientOf(services).MiniGameStart(type, isContinue, extraRounds);
   co_await starting.Ended();
   json::Value answer;
-  if (!starting.HasFailed()) {
+  if (starting.HasSucceeded()) {
     answer = starting.Get();
   } else {
     LogFailure(type, "START MATCH", starting);
@@ -77,9 +73,9 @@ core::Task<std::optional<MinigameFinishedMatch>> FinishMinigameMatch(Services se
                                                                      json::Value report) {
   const auto finishing = services->Caches->EventsCache->MiniGameFinish(report);
   co_await finishing.Ended();
-  const bool isOver = !finishing.HasFailed() || IsRefused(finishing);
+  const bool isOver = finishing.HasSucceeded() || IsRefused(finishing);
   if (isOver) metagame::MiniGameHelpers::SetRejoinMinigameMatch(type, false);
-  if (!finishing.HasFailed()) co_return finishing.Get();
+  if (finishing.HasSucceeded()) co_return finishing.Get();
   LogFailure(type, "MATCH FINISH", finishing);
   co_return std::nullopt;
 }
@@ -99,10 +95,10 @@ struct LeftMinigameMatch {
 core::Task<std::optional<LeftMinigameMatch>> FindLeftMinigameMatch(Services services, std::string type) {
   const auto asking = ClientOf(services).MiniGameRejoin(type);
   co_await asking.Ended();
-  const json::Value answer = asking.HasFailed() ? json::Value() : asking.Get();
+  const json::Value answer = asking.HasSucceeded() ? asking.Get() : json::Value();
   if (!answer.Contains("matchData")) {
     // Only the back end can say that there is none: otherwise he is taken there with the next session.
-    const bool isOver = !asking.HasFailed() || IsRefused(asking);
+    const bool isOver = asking.HasSucceeded() || IsRefused(asking);
     if (isOver) metagame::MiniGameHelpers::SetRejoinMinigameMatch(type, false);
     services->HubRequests->NextPlace = {MainHubTab::Events};
     TellPlayer(services, isOver ? "match_server_canceled" : "unknown_error");
@@ -153,7 +149,7 @@ core::Task<> Minigame::Play() {
     exits->EndPlay();
     const core::Task<> starting = StartMatch();
     co_await starting.Ended();
-    if (starting.HasFailed()) {
+    if (!starting.HasSucceeded()) {
       TellPlayer(services, "unknown_error");
       co_return exits->Leave();
     }
@@ -210,12 +206,12 @@ core::Task<> Minigame::Begin(core::Ref<ViewController> menu, Services services,
   const core::Task<bool> loading =
       LoadTour(menu, services, *services->TourAssets, game->_kind.Tour, TourDownloadReason::Match);
   co_await loading.Ended();
-  if (!services || loading.HasFailed() || !loading.Get()) co_return;
+  if (!services || !loading.HasSucceeded() || !loading.Get()) co_return;
   if (!game->HasLesson()) {
     const core::Task<> starting = game->StartMatch();
     co_await starting.Ended();
     if (!services) co_return;
-    if (starting.HasFailed()) co_return TellPlayer(services, "unknown_error");
+    if (!starting.HasSucceeded()) co_return TellPlayer(services, "unknown_error");
   }
   IHubMatches::Elsewhere match = [game = std::exchange(game, nullptr)] { return game->Play(); };
   const core::Task<> away = services->Matches->Play(std::move(match));

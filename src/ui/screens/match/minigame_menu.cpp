@@ -4,10 +4,9 @@
 #include "foundation/time/clock.h"
 #include "metagame/caches/metagame_cache_collection.h"
 #include "metagame/events/minigame_cache.h"
-#include "ui/framework/scene_wireframe.h"
 #include "ui/kit/date_countdown.h"
-#include "ui/kit/localization/localizer.h"
 #include "ui/kit/purchase_loading_modal.h"
+#include "ui/kit/tell_player.h"
 #include "ui/screens/gacha/buy_tickets.h"
 #include "ui/screens/rewards/reward_handler.h"
 #include "ui/theme/widgets.h"
@@ -83,7 +82,7 @@ core::Task<> MinigameMenuViewController::UpdateEventTimerAsync() {
 bool MinigameMenuViewController::CanPlay(std::string_view missingTicketsKey) const {
   const bool isOpen = _event->IsAvailable();
   const bool canPlay = isOpen && _event->PlayerHasEnoughTicketsToPlay(*_services->Caches->PlayerTokensCache);
-  if (!canPlay) SayAloud(isOpen ? missingTicketsKey : "event_ended");
+  if (!canPlay) TellPlayer(_services, isOpen ? missingTicketsKey : "event_ended");
   return canPlay;
 }
 
@@ -99,11 +98,7 @@ core::Task<> MinigameMenuViewController::Leave(Way way) {
 void MinigameMenuViewController::OpenBuyTickets() {
   if (AreTicketsSold(_services, _ticketSales))
     return PresentViewController(CreateGachaBuyTicketsPopupViewController(_services, _ticketSales));
-  SayAloud("not_available_label");
-}
-
-void MinigameMenuViewController::SayAloud(std::string_view key) const {
-  _services->Wireframe->ShowMessage(Localizer::Localize(key).Text);
+  TellPlayer(_services, "not_available_label");
 }
 
 }  // namespace ui

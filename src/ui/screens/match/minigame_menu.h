@@ -60,7 +60,6 @@ class MinigameMenuViewController : public ScreenViewController<MinigameMenuView>
   bool CanPlay(std::string_view missingTicketsKey) const;  // else it says why not
   using Way = core::Task<> (*)(core::Ref<ViewController> menu, Services services);
   core::Task<> Leave(Way way);
-  void SayAloud(std::string_view key) const;
   metagame::MetagameMinigameCache& Event() const { return *_event; }
 
   const Services _services;

@@ -58,7 +58,7 @@ core::Task<> PostMatchRefresh::FindRankUp(Services services, int32_t leaguePoint
   const core::Task<metagame::LeagueRanking> asked =
       CreateLeaguesClient(services)->GetTopnLeague(patience, true);
   co_await asked.Ended();
-  if (services && !asked.HasFailed() && !asked.IsCancelled()) {
+  if (services && asked.HasSucceeded()) {
     using Adapter = metagame::LeagueRankingAdapter;
     metagame::LeagueRanking ranking = asked.Get();
     Adapter::Adapted adapted = Adapter::AdaptRankingPrePlayerMatch(std::move(ranking.Entries), leaguePoints);

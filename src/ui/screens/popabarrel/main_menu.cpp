@@ -10,11 +10,11 @@
 #include "metagame/events/minigame_cache.h"
 #include "metagame/player/metagame_player_cache.h"
 #include "metagame/rewards/pending_rewards.h"
-#include "ui/framework/scene_wireframe.h"
 #include "ui/kit/date_countdown.h"
 #include "ui/kit/localization/localizer.h"
 #include "ui/kit/localized_widgets.h"
 #include "ui/kit/purchase_loading_modal.h"
+#include "ui/kit/tell_player.h"
 #include "ui/screens/common/guide_popup.h"
 #include "ui/screens/common/tour_loader.h"
 #include "ui/screens/common/wallet.h"
@@ -234,9 +234,9 @@ core::Task<> PopABarrelMainMenuViewController::ClaimMilestoneRewards(int32_t mil
   co_await claiming.Ended();
   _isBusy = false;
   TView().HideLoading();
-  if (claiming.HasFailed()) {
+  if (!claiming.HasSucceeded()) {
     claiming.Forget();
-    co_return SayAloud("unknown_error");
+    co_return TellPlayer(_services, "unknown_error");
   }
   const metagame::RewardList& rewards = claiming.Get();
   metagame::PendingRewardsHelper::AppendPendingRewards(RewardOrigin::PopABarrelMilestone, rewards);
@@ -278,7 +278,7 @@ core::Task<> OpenPopABarrel(core::Ref<ViewController> over, const Services& serv
   if (const auto menu = CreatePopABarrelMainMenuViewController(session))
     over->PresentViewController(menu);
   else
-    session->Wireframe->ShowMessage(Localizer::Localize("event_ended").Text);
+    TellPlayer(session, "event_ended");
 }
 
 }  // namespace ui

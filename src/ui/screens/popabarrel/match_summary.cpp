@@ -8,10 +8,10 @@
 #include "metagame/player/metagame_player_cache.h"
 #include "presentation/input/gesture_recognizer.h"
 #include "ui/cards/widget_factory.h"
-#include "ui/framework/scene_wireframe.h"
 #include "ui/kit/localization/localizer.h"
 #include "ui/kit/localized_widgets.h"
 #include "ui/kit/rewards_scroller.h"
+#include "ui/kit/tell_player.h"
 #include "ui/screens/common/gems_promotion.h"
 #include "ui/screens/common/wallet.h"
 #include "ui/screens/shop/buy_button.h"
@@ -146,8 +146,7 @@ core::Task<> PopABarrelMatchSummaryViewController::BuyTime(int32_t extraRounds) 
         BuyWithGems(this, _services, clock.EntryCostHardCurrency, promotion, _wallet, request);
     co_await buying.Ended();
     TView().SetInteractable(true);
-    if (buying.HasFailed() || buying.IsCancelled())
-      co_return _services->Wireframe->ShowMessage(Localizer::Localize("unknown_error").Text);
+    if (!buying.HasSucceeded()) co_return TellPlayer(_services, "unknown_error");
     hasBought = buying.Get();
     if (!hasBought && !hasGems()) co_return;  // he wants none
   }

@@ -17,8 +17,7 @@
 #include "metagame/player/metagame_player_cache.h"
 #include "metagame/rewards/pending_rewards.h"
 #include "ui/framework/present_until_closed.h"
-#include "ui/framework/scene_wireframe.h"
-#include "ui/kit/localization/localizer.h"
+#include "ui/kit/tell_player.h"
 #include "ui/screens/mainhub/i_hub_matches.h"
 #include "ui/screens/mainhub/main_hub.h"
 #include "ui/screens/match/account_profile.h"
@@ -164,9 +163,7 @@ void PopABarrel::ComeBack(const std::optional<MinigameFinishedMatch>& finished) 
 bool HasStringForBarrels(const Services& services) {
   if (PrepareStringForMatch(services, "PopABarrel auto-equip")) return true;
   const auto& string = services->Caches->PlayerInventoryCache->ActiveDeck()[match::ItemType::STRING];
-  services->Wireframe->ShowMessage(
-      Localizer::Localize("need_to_equip_string_title", {services->ItemAssets->GetItemName(string->ItemId)})
-          .Text);
+  TellPlayer(services, "need_to_equip_string_title", {services->ItemAssets->GetItemName(string->ItemId)});
   return false;
 }
 
