@@ -5,6 +5,7 @@
 namespace net {
 
 MetagameClientErrorResponse ErrorOf(const std::exception_ptr& error) {
+  if (!error) return {"", "cancelled", {}};
   try {
     std::rethrow_exception(error);
   } catch (const MetagameClientResponseException& refusal) {  // is in the log

@@ -242,7 +242,7 @@ core::Task<> PopupOffers::UpdateRequestParams(std::map<std::string, json::Value>
   const core::Task<> answered = source.GetTask();
   core::WhenAll({rules.GetTask(), popups.WithoutValue(), offers.WithoutValue()})
       .Then([source](const core::Task<>& all) {
-        all.HasSucceeded() ? source.Complete() : source.Fail(all.Error());
+        all.HasFailed() ? source.Fail(all.Error()) : source.Complete();
       });
   core::Delay(5).Then(
       [source = std::move(source)] { source.Fail(core::Error("there was no answer in time")); });

@@ -35,8 +35,7 @@ const metagame::MetagameMinigameCache& EventOf(const Services& services, std::st
 
 template <class T>
 void LogFailure(std::string_view type, std::string_view step, const core::Task<T>& request) {
-  const std::string reason = request.HasFailed() ? net::ErrorOf(request.Error()).Msg : "cancelled";
-  logging::Error("[{type}] {step}: {reason}", {type, step, reason});
+  logging::Error("[{type}] {step}: {reason}", {type, step, net::ErrorOf(request.Error()).Msg});
 }
 
 // The back end has said no. Otherwise the request may have arrived and its answer is lost.
