@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/core/task.h"
 #include "ui/framework/client_services.h"
 #include "ui/kit/popup/popup.h"
 

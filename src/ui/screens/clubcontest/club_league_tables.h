@@ -3,6 +3,10 @@
 #include "metagame/clubs/club_league.h"
 #include "ui/screens/clubcontest/club_league_hub.h"
 
+namespace metagame {
+struct ClubLeagueDivisionSpec;
+}
+
 namespace ui {
 
 class DateCountdown;

@@ -11,6 +11,7 @@
 namespace ui {
 
 class ClubInfoBarView;
+class Image;
 class OptionRow;
 class PlayerRowView;
 

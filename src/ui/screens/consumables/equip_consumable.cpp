@@ -15,6 +15,7 @@
 #include "ui/screens/common/info_popup.h"
 #include "ui/screens/common/tour_lock.h"
 #include "ui/screens/common/wallet.h"
+#include "ui/screens/consumables/consumable_choice.h"
 #include "ui/screens/consumables/consumable_info.h"
 #include "ui/screens/consumables/energy_drink_info.h"
 #include "ui/screens/consumables/string_exchange.h"

@@ -7,6 +7,7 @@
 #include "engine/ui/canvas.h"
 #include "liveops/api/liveops_tools.h"
 #include "metagame/inventory/metagame_bags_client.h"
+#include "metagame/inventory/player_inventory_cache.h"
 #include "metagame/model/metagame_config_collection.h"
 #include "metagame/player/metagame_player_cache.h"
 #include "metagame/player/metagame_player_titles_cache.h"

@@ -2,6 +2,7 @@
 
 #include "engine/core/scene_object.h"
 #include "engine/ui/layout.h"
+#include "engine/ui/scroll_view.h"
 #include "metagame/caches/metagame_cache_collection.h"
 #include "metagame/events/events_client.h"
 #include "metagame/regions/region_cache.h"

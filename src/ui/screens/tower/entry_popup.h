@@ -6,6 +6,7 @@
 
 namespace ui {
 
+class Image;
 class IWalletViewController;
 class PurchaseLoadingModal;
 class RectTransform;

@@ -7,6 +7,7 @@
 namespace ui {
 
 class DateCountdown;
+class Image;
 class PurchaseLoadingModal;
 class RewardsScroller;
 class WheelFace;
