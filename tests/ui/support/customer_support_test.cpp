@@ -8,6 +8,7 @@
 #include "metagame/online_player.h"
 #include "ui/kit/localization/localization.h"
 #include "ui/support/support_window.h"
+#include "ui/theme/surfaces.h"
 
 namespace support {
 namespace {
@@ -136,18 +137,22 @@ TEST_F(SupportTest, ACategoryMayExplainItself) {
   sdk->Initialise({});
   auto& view = ZendeskFormSelectionView::Create(sdk->TicketPanels());
   ZendeskFormSelectionModel model(*sdk, view);
-  model.SetFormOptions({{}, {.Id = 1, .Message = "Lost?", .Url = "https://help"}, {.Id = 2, .Message = "Wait."}});
+  const std::string lines = "Most accounts come back once you sign in with the name that you had on your old device.";
+  model.SetFormOptions({{}, {.Id = 1, .Message = lines, .Url = "https://help"}, {.Id = 2, .Message = "Wait."}});
   sdk->OpenHelpCenter({});
   model.EnableForms();
   ui::Driver t;
   t.Step();
   t.Click("HelpCenter/contact");
   EXPECT_FALSE(t.Shown("FormMessage"));
-  for (const auto& [form, message] : {std::pair(1, "Lost?"), {2, "Wait."}}) {
+  for (const auto& [form, message] : {std::pair(1, lines), {2, "Wait."}}) {
     model.SetFormValue(form);
     t.Step();
     EXPECT_EQ(t.Read("FormMessage"), message);
-    EXPECT_EQ(t.Shown("FormMessage/link"), form == 1);
+    ASSERT_EQ(t.Shown("FormMessage/link"), form == 1);
+    if (form == 1) {
+      EXPECT_GE(t.Find("FormMessage/link").Size().x, ui::theme::LeastTouch);
+    }
   }
   model.DisableForms();
   t.Step();
