@@ -99,6 +99,7 @@ class MatchLogSide : public core::Behaviour {
       icon = &CreateAttributeIcon(rect, 52);
       theme::Pin(*icon, {0.5f, 1}, {middle - 36, -122}, {52, 52});
       value = &theme::CreateText(rect, "", theme::Strong(theme::Ink, 38).At(Align::Left));
+      value->GetObject().name = i == 0 ? "strongest" : "second";
       theme::Pin(*value, {0.5f, 1}, {middle + 32, -122}, {76, 52});
     }
 
@@ -149,7 +150,7 @@ class MatchLogSide : public core::Behaviour {
   void ShowStrongest(const Services& services) {
     ItemAttributes attributes =
         GetDeckAttributes(*_cards, services->Configs->AttributesConfig, metagame::AttributeSelect::Regular);
-    std::ranges::stable_sort(attributes, std::greater(), &ItemAttributeData::GetStartValueNormalized);
+    std::ranges::stable_sort(attributes, std::greater(), &ItemAttributeData::StartValue);
     for (size_t i = 0; i < _strongest.size(); ++i) {
       ShowAttribute(*_strongest[i].Icon, attributes.at(i));
       _strongest[i].Value->SetText(std::to_string(static_cast<int32_t>(attributes[i].StartValue())));

@@ -2,9 +2,11 @@
 
 #include "metagame/caches/metagame_cache_collection.h"
 #include "metagame/inventory/player_inventory_cache.h"
+#include "metagame/model/metagame_config_collection.h"
 #include "metagame/player/metagame_player_cache.h"
 #include "metagame/requests/external_request_handler.h"
 #include "metagame/social/metagame_friends_cache.h"
+#include "ui/cards/item_attribute_factory.h"
 #include "ui/screens/mainhub/hub_test.h"
 
 namespace ui {
@@ -51,6 +53,11 @@ TEST_F(MatchLogTest, ShowsAMatchComparesItsPlayersAndReplaysIt) {
   t.Step(1);
   EXPECT_TRUE(t.Shown("MatchLogViewCell/Opponent/CHARACTER/star"));
   EXPECT_FALSE(t.Shown("MatchLogViewCell/Player/CHARACTER/star"));
+  const ItemAttributes stats =
+      GetDeckAttributes(services->Caches->PlayerInventoryCache->ActiveDeck(),
+                        services->Configs->AttributesConfig, metagame::AttributeSelect::Regular);
+  const float strongest = std::ranges::max(stats, {}, &ItemAttributeData::StartValue).StartValue();
+  EXPECT_EQ(t.Read("MatchLogViewCell/Player/strongest"), std::to_string(int32_t(strongest)));
   t.Click("MatchLogView/Compare");
   t.Until([&] { return t.Shown("ComparePlayerView"); });
   t.Click("ComparePlayerView/Close");
