@@ -10,6 +10,7 @@
 #include "metagame/model/rewards/reward_config.h"
 #include "metagame/player/metagame_player_cache.h"
 #include "net/metagame/metagame_async_client.h"
+#include "ui/cards/build_deck.h"
 #include "ui/cards/compare_views.h"
 #include "ui/cards/item_attribute_factory.h"
 #include "ui/cards/reward_cards.h"
@@ -272,8 +273,11 @@ ViewController::Pointer CreateBossModeStatsInfoPopupViewController(const Service
                                                                    const BossModeStage& stage) {
   const match::MatchData match = DescribeBossMatch(services, stage);
   const ItemAttributeData::Config& config = services->Configs->AttributesConfig;
-  const ItemAttributes own = GetDeckAttributes(*match.P1.AttributesWrapper.Physics, config),
-                       usual = GetDeckAttributes(*match.P2.AttributesWrapper.Physics, config);
+  const auto statsOf = [&](const match::PlayerGameplayProfile& player) {  // as the search shows them
+    const auto deck = BuildDeck(player.EquippedItems, services->Configs->ItemsConfig, services->Configuration);
+    return GetDeckAttributes(*deck, config, metagame::AttributeSelect::Regular);
+  };
+  const ItemAttributes own = statsOf(match.P1), usual = statsOf(match.P2);
   ItemAttributes player = own, his = usual;
   ApplyStageToStats(services, stage, player, his);
 
