@@ -4,6 +4,7 @@
 #include "app/client/local_server.h"
 #include "app/server/server_delegate.h"
 #include "backend/matches/found_match_message.h"
+#include "engine/core/delay.h"
 #include "engine/core/fields.h"
 #include "foundation/security/unique_id.h"
 #include "match/assembly/data/minigame_create_match_arg.h"
@@ -37,7 +38,12 @@ class LocalBullseye::ResultView final : public match::IBullseyeResult {
   explicit ResultView(LocalBullseye* game) : _game(game) {}
   bool Open() const override { return _game && _game->_result; }
   void ShowView(int32_t score, int32_t) override {
-    if (_game) _game->_result = score;
+    if (!_game) return;
+    _game->_result = score;
+    constexpr double toRead = 3;  // seconds
+    core::Delay(toRead).Then([game = _game](const core::Task<>&) {
+      if (game) game->PlayAgain();
+    });
   }
 
  private:

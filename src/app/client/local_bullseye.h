@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/core/event.h"
 #include "engine/core/ref.h"
 #include "ui/framework/client_services.h"
 
@@ -23,6 +24,8 @@ class LocalBullseye final : public core::Object {
   LocalBullseye(const ui::Services& services, std::shared_ptr<ui::MatchFrame> frame,
                 match::PlayerGameplayProfile player, core::Ref<LocalServer> server);
   ~LocalBullseye() override;
+
+  core::Event<> PlayAgain;  // once he has seen his points
 
   match::Contexts& Contexts() const;                                // the player's
   const std::optional<int32_t>& Result() const { return _result; }  // his points, once it is over

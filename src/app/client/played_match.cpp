@@ -231,6 +231,7 @@ void PlayedMatch::PlayFreeKick() {
 
 void PlayedMatch::PlayBullseye() {
   _bullseye = core::Make<LocalBullseye>(_services, _frame, Player(), _options.Bullseye);
+  _bullseye->PlayAgain.Add<&PlayedMatch::PlayAgain>(this);
   if (_options.PlaysItself) _autoPlayer = std::make_unique<AutoPlayer>(_bullseye->Contexts());
 }
 

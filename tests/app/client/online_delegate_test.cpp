@@ -66,8 +66,11 @@ TEST_F(OnlineDelegateTest, AGameAtTheTargetGoesOnAfterTheConnectionWasLost) {
     ASSERT_TRUE(until([&] { return match->Score() != before; })) << before;
     (server.*lose)();
   }
+  bool playsAgain = false;
+  const core::Connection again = match->PlayAgain.Add([&] { playsAgain = true; });
   EXPECT_TRUE(until([&] { return match->HasEnded(); }));
   EXPECT_NE(match->Score(), "0");
+  EXPECT_TRUE(until([&] { return playsAgain; }));
 }
 
 TEST_F(OnlineDelegateTest, APlayerCanStopSearching) {
