@@ -28,8 +28,12 @@ class ShopOfferwallCardViewCell final : public ShopCardsGridViewCell<ShopOfferwa
 
   void SetupCell(ShopOfferwallInfo info, bool disabled) override {
     Localizer::ApplyLocalization(&Name(), info.Title);
+    Picture().GetObject().SetActive(false);  // until there is one
     if (info.Sprite)
-      _loading = info.Sprite->ApplyToCallback([this](const auto& sprite) { Picture().sprite = sprite; });
+      _loading = info.Sprite->ApplyToCallback([this](const auto& sprite) {
+        Picture().sprite = sprite;
+        Picture().GetObject().SetActive(sprite != nullptr);
+      });
     ShopCardsGridViewCell::SetupCell(std::move(info), disabled);
     const auto state = CellInfo().State;
     const bool isReady = state == ShopOfferwallInfo::State::Ready;
