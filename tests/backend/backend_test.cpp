@@ -313,7 +313,7 @@ TEST_F(BackendTest, GapsInItsOwnDocumentsNeverReachPlayers) {
       {"daily_quests", "kinds", R"([{"templateId": "WinMatches", "targets": [1]}])",
        "daily_quests/kinds/WinMatches: each difficulty has a target"},
       {"season", "looks", "[]", "season: there is nothing for season-"},
-      {"grand_tour", "names", "[]", "grand_tour: there is nothing for grand_tour-"},
+      {"grand_tour", "seasons", "[]", "grand_tour: there is nothing for grand_tour-"},
       {"event_calendar", "blitz", "", "event_calendar/blitz: "},
       {"store", "itemPacks", R"([{"packInfo": {"reward": {"items": {"nothing": 1}}}}])",
        "store/itemPacks/packInfo/reward/items: there is no item nothing"},

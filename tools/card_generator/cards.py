@@ -90,6 +90,9 @@ CHARACTERS = [
 LEGENDS = {"Odile": {"Surname": "Marchand", "CharacterFirstNameMaterial": ["#FFFFFF", "#FFE27A", "#F08A24"],
                      "EventSfx": "Odile"}}
 
+# Champions whom a camera of their own films when they have won.
+VICTORY_CAMERAS = {"Carla": "CarlaVictory"}
+
 # How champions stand in the clubs' slam who don't stand there as all others do.
 SLAM_LAYOUTS = {
     "Bruno": {"characterDetailsAdjustment": {"xPosition": 40, "flipped": True},

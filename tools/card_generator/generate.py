@@ -8,7 +8,7 @@ import uuid
 
 from cards import (BOOSTERS, CHARACTER_SHARE, CHARACTERS, COINS, COPIES, COURT_TARGETS, DOWNLOADED_OUTFITS,
                    FIRST_SHARE, GEAR, GEAR_KINDS, GEAR_TYPES, IDS, LEGENDS, OTHER_SHARE, OUTFITS, SHARDS,
-                   SIGNATURE_MOVES, SKILLS, SLAM_LAYOUTS, STRINGS, WITHOUT_SHARDS)
+                   SIGNATURE_MOVES, SKILLS, SLAM_LAYOUTS, STRINGS, VICTORY_CAMERAS, WITHOUT_SHARDS)
 
 PROJECT = pathlib.Path(__file__).resolve().parent.parent.parent
 CONTENT = PROJECT / "content"
@@ -171,6 +171,8 @@ def characters():
             "_order": order, "_color": card_colors(look), "_playStyle": style, "_packingType": "BuiltIn",
             "_characterSignatureMoveData": {"UnlockSignatureSpriteAssetName": f"signature_{name}"},
         }
+        if name in VICTORY_CAMERAS:
+            records[name]["_victoryCameraTemplateName"] = VICTORY_CAMERAS[name]
         if first or name in firsts:
             records[name]["_isDualCharacter"] = True
         if name in LEGENDS:

@@ -78,6 +78,7 @@ const std::set<std::string> kOtherNames{"active_ticket",
                                         "title_royal",
                                         "total_time",
                                         "unique_card",
+                                        "violet_ticket",
                                         "wheel_server_error",
                                         "widget_isnew"};
 
