@@ -3,7 +3,9 @@
 #include "configuration/runtime_configuration.h"
 #include "engine/core/fields.h"
 #include "engine/core/log.h"
+#include "engine/core/preferences.h"
 #include "metagame/model/minigames/minigame_progression.h"
+#include "net/metagame/failure.h"
 
 using namespace metagame;
 
@@ -48,6 +50,10 @@ FIELDS(BossModeStage, {"stage", &R::Stage}, {"difficulty", &R::DifficultyKey}, {
        {"giant", &R::Giant})
 
 namespace metagame {
+
+using core::Preferences;
+
+static constexpr const char* kUnheardWin = "boss_mode_unheard_win";  // its stage
 
 void MetagameBossModeCache::UpdateCache(const json::Value& data) {
   UpdateActiveEvent(std::make_shared<const EventItem>(data["eventItem"], _clock));
@@ -111,16 +117,29 @@ static json::Value RootPayload(const json::Value& data) {
 // What was lost on its way goes out again: the back end counts a match once.
 core::Task<bool> MetagameBossModeClient::CompleteStage(int32_t stage) {
   using Strategy = net::MetagameErrorHandlingStrategy;
+  Preferences::SetInt(kUnheardWin, stage);
+  Preferences::Save();
   net::MetagameClientQueueRequestOptions options;
-  options.CustomErrorHandlingStrategy = [](const net::MetagameClientErrorResponse& error) {
-    return error.IsOfConnection() ? Strategy::Recover : Strategy::None;
-  };
+  options.CustomErrorHandlingStrategy =
+      [losses = std::make_shared<int>()](const net::MetagameClientErrorResponse& error) {
+        constexpr int most = 3;  // then it waits for ReportUnheardWin: the game needn't start over
+        return error.IsOfConnection() && ++*losses < most ? Strategy::Recover : Strategy::None;
+      };
   const auto request = _queue->RequestOffQueueAsync("metagame.bossModeHandler.completeStage",
                                                     json::Object({{"stage", stage}}), options);
   co_await request.Ended();
+  if (request.HasSucceeded() || net::CodeOf(request).starts_with("DOZ-4")) {
+    Preferences::Delete(kUnheardWin);
+    Preferences::Save();
+  }
   if (!request.HasSucceeded()) co_return false;
   const json::Value pending = RootPayload(request.Get())["hasPendingReward"];
   co_return pending.IsBool() && pending.Bool();
+}
+
+core::Task<bool> MetagameBossModeClient::ReportUnheardWin() {
+  const int32_t stage = Preferences::GetInt(kUnheardWin);
+  return stage > 0 ? CompleteStage(stage) : core::Task<bool>::Completed(false);
 }
 
 core::Task<RewardList> MetagameBossModeClient::ClaimReward() {

@@ -92,8 +92,11 @@ class MetagameBossModeClient final {
                          std::shared_ptr<const IRewardClaimer> rewards)
       : _queue(std::move(queue)), _rewards(std::move(rewards)) {}
 
-  core::Task<bool> CompleteStage(int32_t stage);  // true: a reward waits for him. Never fails
-  core::Task<RewardList> ClaimReward();           // without entries that can't be read
+  // True: a reward waits for him. They never fail. A win that the back end couldn't hear of is kept on the device,
+  // for ReportUnheardWin.
+  core::Task<bool> CompleteStage(int32_t stage);
+  core::Task<bool> ReportUnheardWin();
+  core::Task<RewardList> ClaimReward();  // without entries that can't be read
   void StartMatch() { Tell("startMatch"); }
   void ConsumeEnergyDrink() { Tell("consumeEnergyDrink"); }
   // As analytics report them: BossModeMatchAnalyticsParameters.

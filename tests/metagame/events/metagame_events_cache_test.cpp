@@ -154,34 +154,59 @@ TEST_F(MetagameEventsCacheTest, APrizeIsThePlayersWithTheAnswer) {
   }
 }
 
-TEST_F(MetagameEventsCacheTest, ABeatenGiantCountsAlsoWhenTheConnectionIsLost) {
-  const auto controls = core::Folders::Data() / "backend/controls.json";
-  const auto answer = [&](const char* how) {
-    core::ReplaceFile(controls,
+// He has had time to win against the first one.
+struct BeatenGiantTest : MetagameEventsCacheTest {
+  BeatenGiantTest() {
+    bosses.StartMatch();
+    EXPECT_TRUE(Until([&] { return State("match").IsObject(); }));
+    backend->GetServices().clock.Move(60);
+  }
+  json::Value State(const char* key) const { return online->account->data["bossMode"][key]; }
+  void AnswerReports(const char* how) {
+    core::ReplaceFile(core::Folders::Data() / "backend/controls.json",
                       std::string(R"({"answers": {"metagame.bossModeHandler.completeStage": )") + how + "}}");
-  };
-  const auto state = [&](const char* key) { return online->account->data["bossMode"][key]; };
-  MetagameBossModeClient bosses(online->queue, rewards);
-  bosses.StartMatch();
-  ASSERT_TRUE(Until([&] { return state("match").IsObject(); }));
-  backend->GetServices().clock.Move(60);
-  answer(R"({"code": "DOZ-400"})");
+  }
+  void ComeBack() {
+    ASSERT_TRUE(Until([&] { return online->client->IsInitialized(); }));
+    online->client->Reconnect();
+    ASSERT_TRUE(Until([&] { return online->client->IsConnected(); }));
+    Wait(online->queue->RequestOffQueueAsync("metagame.seasonHandler.getSeasons",
+                                             json::Object({{"accessToken", online->accessToken}})));
+    online->lanes->ResumeRequests();
+  }
+
+  MetagameBossModeClient bosses{online->queue, rewards};
+};
+
+TEST_F(BeatenGiantTest, CountsAlsoWhenTheConnectionIsLost) {
+  AnswerReports(R"({"code": "DOZ-400"})");
   EXPECT_FALSE(Wait(bosses.CompleteStage(1)));  // refused: it isn't sent again
+  EXPECT_FALSE(Wait(bosses.ReportUnheardWin()));
   EXPECT_TRUE(online->client->IsConnected());
 
-  answer(R"({"silent": true})");
+  AnswerReports(R"({"silent": true})");
   const auto reporting = bosses.CompleteStage(1);
-  ASSERT_TRUE(Until([&] { return state("match").IsNull(); }));
-  core::ReplaceFile(controls, "{}");
+  ASSERT_TRUE(Until([&] { return State("match").IsNull(); }));
+  AnswerReports("null");
   online->client->ForceDisconnect();
-  ASSERT_TRUE(Until([&] { return online->client->IsInitialized(); }));
-  online->client->Reconnect();
-  ASSERT_TRUE(Until([&] { return online->client->IsConnected(); }));
-  Wait(online->queue->RequestOffQueueAsync("metagame.seasonHandler.getSeasons",
-                                           json::Object({{"accessToken", online->accessToken}})));
-  online->lanes->ResumeRequests();
+  ComeBack();
   EXPECT_TRUE(Wait(reporting));
-  EXPECT_EQ(state("rewards").Size(), 1);
+  EXPECT_EQ(State("rewards").Size(), 1);
+}
+
+TEST_F(BeatenGiantTest, IsReportedLaterWhenNoConnectionLasts) {
+  int aborts = 0;  // after which the game would start over
+  online->lanes->SetAbortCallback([&](const auto&, const auto&) { ++aborts; });
+  AnswerReports(R"({"code": "TRW-LIB-400"})");
+  const auto reporting = bosses.CompleteStage(1);
+  for (int lost = 0; lost < 2; ++lost) ComeBack();
+  EXPECT_FALSE(Wait(reporting));
+  EXPECT_EQ(aborts, 0);
+
+  AnswerReports("null");
+  EXPECT_TRUE(Wait(bosses.ReportUnheardWin()));
+  EXPECT_EQ(State("rewards").Size(), 1);
+  EXPECT_FALSE(Wait(bosses.ReportUnheardWin()));  // it has been heard
 }
 
 TEST_F(MetagameEventsCacheTest, TheAcademysPrizesCountOnce) {

@@ -222,6 +222,9 @@ core::Task<> BossModeMainMenuViewController::CountDown() {
 core::Task<> BossModeMainMenuViewController::ClaimPendingReward() {
   const Services services = _hub->Services;
   const core::CancelToken token = _closing.Token();
+  const core::Task<bool> reporting = CreateBossModeClient(services).ReportUnheardWin();
+  co_await reporting.Ended();
+  if (token.IsCancelled()) co_return;
   const auto refreshing = services->Caches->EventsCache->RefreshEvents();
   co_await refreshing.Ended();
   if (token.IsCancelled() || _isBusy) co_return;  // who is on his way to a match gets it afterwards
