@@ -190,7 +190,7 @@ class OnlineMatchTest : public ClientTest {
   ~OnlineMatchTest() override {
     foundation::GamepadCursor::End();
     game = nullptr;
-    matchServer->End();
+    if (matchServer) matchServer->End();
     matchServer = nullptr;
     core::Graveyard::Empty();  // it leaves the cluster while there is one
     if (HasFailure())
@@ -1381,6 +1381,18 @@ TEST_F(TicketBuyerTest, MoneyBuysARunThatOutlivesItsConnection) {
   backend::Wallet(Account()).Add("bullseyeTicket", 1);  // from elsewhere
   Caches().EventsCache->BullseyeCache()->AddTickets(1);
   EXPECT_TRUE(Until([&] { return Plays(); }));
+
+  AwaitResult();
+  const int32_t gems = Caches().PlayerCache->HardCurrency();
+  t.Click("SuperBullseyeInGamePopupView/Continue1/Buy");
+  ASSERT_TRUE(Until([&] { return !t.Shown("SuperBullseyeInGamePopupView") && Plays(); }));
+  EXPECT_EQ(Caches().PlayerCache->HardCurrency(), gems - 30);
+  matchServer = nullptr;  // it has crashed, and the balls cost nothing
+  ASSERT_TRUE(Until([&] {
+    if (t.Shown("GenericPopupView/Button1")) t.Click("GenericPopupView/Button1");
+    return IsInMenu();
+  }));
+  EXPECT_EQ(Caches().PlayerCache->HardCurrency(), gems);
 }
 
 }  // namespace

@@ -21,6 +21,7 @@ class BullseyeMatchHandler final : public core::Object {
   core::Task<> StartNewMatch();
   core::Task<> ContinueMatch(int32_t extraRounds);
   core::Task<> RejoinMatch(metagame::BullseyeMatchInfo info);
+  bool IsContinue() const { return _connection->IsContinue(); }  // the last one
 
   void OnApplicationPause(bool pause);
   void Destroy();

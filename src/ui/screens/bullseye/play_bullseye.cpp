@@ -59,7 +59,7 @@ class BullseyeGame final : public core::Object {
   core::Task<> Start();
   void OnEnded(const match::BullseyeEndMatchMessage& end) {
     _end = end;
-    if (std::exchange(_isRejoined, false)) ChargeRejoined();
+    if (_handler->IsContinue() && !std::exchange(_hasReserved, false)) ChargeRejoined();
     _exits->EndPlay();
   }
   void ShowResult();
@@ -77,7 +77,7 @@ class BullseyeGame final : public core::Object {
   std::shared_ptr<SuperBullseyeInGamePopupViewController> _result;  // likewise
   match::BullseyeEndMatchMessage _end;                              // of the last match
   bool _hasClaimed = false, _hasPlayed = false;
-  bool _isRejoined = false;  // the match that runs
+  bool _hasReserved = false;  // gems for the match that runs
 };
 
 // What the match itself asks for.
@@ -138,6 +138,7 @@ core::Task<> BullseyeGame::Play(std::optional<metagame::BullseyeMatchInfo> runni
   co_await left;
   co_await core::RealDelay(0);  // the match's own screens say so: they must not end under their feet
   _handler->Destroy();
+  if (_services) _services->Caches->PlayerCache->ClearReservedHardCurrency();  // of a match that he has left
 }
 
 core::Task<> BullseyeGame::PlayOn(json::Value running) {
@@ -150,15 +151,13 @@ core::Task<> BullseyeGame::PlayOn(json::Value running) {
 }
 
 core::Task<> BullseyeGame::Rejoin(metagame::BullseyeMatchInfo running) {
-  _isRejoined = true;
-  _services->Caches->PlayerCache->ClearReservedHardCurrency();  // its end would take them, too
   const core::Task<> joining = _handler->RejoinMatch(std::move(running));
   co_await joining.Ended();
   if (joining.HasFailed()) Leave();
   joining.Forget();
 }
 
-// The back end tells what it has taken for its balls.
+// He has paid for balls and left: the back end tells what it has taken.
 void BullseyeGame::ChargeRejoined() const {
   _services->Caches->EventsCache
       ->RefreshEvents([services = _services](metagame::MetagameEventType type) {
@@ -189,7 +188,7 @@ core::Task<> BullseyeGame::Start() {
   const auto setup = std::exchange(_setup, nullptr);
   setup->Close();
   presentation::GestureRecognizer::SetCursorSuppressed(true);
-  _isRejoined = false;
+  _hasReserved = false;
   const core::Task<> starting = _handler->StartNewMatch();
   co_await starting.Ended();
   if (starting.HasFailed()) {
@@ -233,6 +232,7 @@ core::Task<> BullseyeGame::Continue(BullseyeContinueOption option) {
     player->ClearReservedHardCurrency();
     joining.Get();
   }
+  _hasReserved = true;
   _exits->BeginPlay();
   presentation::GestureRecognizer::SetCursorSuppressed(true);
   _match->Camera().SetMainCamera();
