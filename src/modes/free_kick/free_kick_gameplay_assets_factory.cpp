@@ -104,7 +104,7 @@ SceneObject& FreeKickGameplayAssetsFactory::Create(const char* name) const {
 
 SceneObject& FreeKickGameplayAssetsFactory::CreateGoal(const FreeKickGoal& goal) const {
   constexpr float depth = assets::kFootballGoalDepth, thin = 0.04f, mouth = 0.2f;
-  constexpr float slack = 0.2f;  // how far balls push the nets that hang
+  constexpr float slack = 0.45f;  // how far balls push the nets that hang
   const Vector3 half{(goal.XMax - goal.XMin) / 2, goal.TopY / 2, 0};
   const float x = half.x + slack + thin / 2, back = depth + slack + thin / 2;
   SceneObject& object = assets::CreateFootballGoal({2 * half.x, goal.TopY}, _court.Get());

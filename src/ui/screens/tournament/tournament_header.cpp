@@ -176,7 +176,7 @@ TournamentHeaderView& TournamentHeaderView::Create(theme::Parent parent, Tournam
   stage.SetOffsets({-530, 0}, {162, -above - 176});  // his racket leaves the name alone
   RectTransform& standing = RectTransform::Create("Character", &stage);
   header._characterFade = &standing.GetObject().Add<RectMask>();
-  header._characterFade->softness = {120, 120};
+  header._characterFade->softness = {50, 50};
   header._character = &CharacterPicture::Create(standing, {}, {0.98f, 2.0f});
   theme::RectOf(*header._character).Fill();
   header._characterImage = &theme::CreateIcon(standing, "");

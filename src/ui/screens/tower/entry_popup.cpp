@@ -47,6 +47,14 @@ TowerOfFortunePopupView& TowerOfFortunePopupView::Create(bool isUnlocked) {
 void TowerOfFortunePopupView::ShowLoading() { _loading->ShowLoading(); }
 void TowerOfFortunePopupView::HideLoading() { _loading->HideLoading(); }
 
+static LocalizedString DescribePremium(const TowerOfFortuneProvider& provider) {
+  LocalizedString text =
+      Localizer::Localize("tower_of_fortune_premium_description", {provider.GetEntryMultiplier()});
+  if (const int32_t jackpots = provider.GetAdditionalJackpots(); jackpots > 0)
+    text.Text += "\n" + Localizer::Localize("tower_of_fortune_additional_jackpots", {jackpots}).Text;
+  return text;
+}
+
 void TowerOfFortunePopupView::Setup(const Services& services, TowerOfFortuneProvider& provider, int64_t now) {
   const bool isOpen = provider.HasActiveInstance(now);
   const bool isPremium = isOpen && provider.IsPremiumEntry();
@@ -61,8 +69,7 @@ void TowerOfFortunePopupView::Setup(const Services& services, TowerOfFortuneProv
   if (_isUnlocked)
     Localizer::ApplyLocalization(_info.Get(), "tower_of_fortune_unlocked");
   else if (isPremium)
-    Localizer::ApplyLocalization(_info.Get(), "tower_of_fortune_premium_description",
-                                 {provider.GetEntryMultiplier(), provider.GetAdditionalJackpots()});
+    Localizer::ApplyLocalization(_info.Get(), DescribePremium(provider));
   else if (jackpot > 0)
     Localizer::ApplyLocalization(_info.Get(), "lucky_can_machine_lets_play_description", {jackpot});
   else
