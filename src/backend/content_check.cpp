@@ -125,7 +125,7 @@ constexpr std::pair<std::string_view, Trial> kTrials[] = {
      }},
 };
 
-void CheckContent(Services& services) {
+static void TryAll(Services& services) {
   const json::Value newPlayer = WithTimes(services.documents.Content("new_player"), services.clock);
   const json::UnknownMembers unknown;
   for (const metagame::TourConfig& tour : services.documents.Configs().TourConfig->GetTours(false)) {
@@ -143,6 +143,10 @@ void CheckContent(Services& services) {
   for (const std::string& pack : StringPacksWithoutPrice(services))
     logging::Error("The string pack {pack} isn't sold: StringProgressiveDiscount has no price for it",
                    {pack});
+}
+
+void CheckContent(Services& services) {
+  services.documents.CheckOnce([&services] { TryAll(services); });
   KeepCalendar(services);
 }
 

@@ -100,6 +100,12 @@ void Documents::Refresh(const std::function<void()>& check) {
   }
 }
 
+void Documents::CheckOnce(const std::function<void()>& check) const {
+  if (*_set->isSound) return;
+  check();
+  *_set->isSound = true;
+}
+
 std::string Documents::ListChanges() const {
   std::vector<std::string> names;
   for (const auto& [name, written] : _written)

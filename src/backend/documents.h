@@ -30,6 +30,8 @@ class Documents {
   }
   // Takes over what has changed, unless the check throws; while a request is served, nothing does.
   void Refresh(const std::function<void()>& check);
+  // Unless they have passed it: back ends of one process, as tests have them, share them.
+  void CheckOnce(const std::function<void()>& check) const;
 
  private:
   struct Document {
@@ -42,6 +44,7 @@ class Documents {
     std::map<std::string, Document> documents;
     std::shared_ptr<const metagame::MetagameConfigCollection> configs;
     std::shared_ptr<const configuration::IRuntimeConfiguration> configuration;
+    std::shared_ptr<std::atomic<bool>> isSound = std::make_shared<std::atomic<bool>>(false);
   };
 
   Written FindFiles() const;

@@ -6,9 +6,11 @@
 #include "metagame/inventory/card_owner.h"
 #include "metagame/inventory/metagame_bag_cache.h"
 #include "metagame/inventory/player_booster_inventory_cache.h"
+#include "metagame/inventory/signature_moves.h"
 #include "metagame/player/metagame_player_cache.h"
 #include "metagame/player/player.h"
 #include "metagame/progress/trophy_road_cache.h"
+#include "metagame/real_claimer.h"
 #include "metagame/session_caches.h"
 #include "metagame/shop/premium.h"
 
@@ -94,6 +96,23 @@ TEST_F(MetagameItemClientTest, WhatPlayersChangeWhileTheInventoryComesStays) {
   caches->PlayerInventoryCache->EarnItem(won, 2);
   Wait(client->LoadInventory());
   EXPECT_TRUE(caches->PlayerInventoryCache->GetPlayerItemInfo(won)->IsNewCard) << "it hasn't been shown yet";
+}
+
+TEST_F(MetagameItemClientTest, MovesThatAreUpgradedWhileTheInventoryComesArentOfferedAgain) {
+  const auto& moves = configs.SignatureMovesConfig->SignatureMoveCollection();
+  const auto move = std::ranges::find(
+      moves, champion, [](const auto& known) -> const std::string& { return known.second.CharacterItemId; });
+  backend::Wallet(*player->account)
+      .Grant(backend->GetServices(), {.Boosters = {{move->second.ShardId, 20}}});
+  Wait(client->LoadInventory());
+  ASSERT_EQ(caches->PlayerInventoryCache->AvailableSignatureMoveUpgrades, std::set{move->first});
+  MetagameSignatureMoveClient upgrades(player->lanes, caches->PlayerInventoryCache,
+                                       caches->PlayerBoosterInventoryCache, configs.SignatureMovesConfig,
+                                       MakeClaimer(*caches, configs, nullptr));
+  const core::Task<> loading = client->LoadInventory();
+  EXPECT_EQ(Wait(upgrades.UpgradeAll()).size(), 1);
+  Wait(loading);
+  EXPECT_TRUE(caches->PlayerInventoryCache->AvailableSignatureMoveUpgrades.empty());
 }
 
 TEST_F(MetagameItemClientTest, AChampionComesInBothFormsAndStaysInTheOneThatWasChosen) {

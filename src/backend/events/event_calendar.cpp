@@ -59,8 +59,9 @@ CalendarEvent FindEvent(const Services& services, const std::string& type, int64
 
 void KeepCalendar(Services& services) {
   const json::Value calendar = services.documents.Content("event_calendar");
-  for (const json::Member& kind : calendar.Members())
-    services.events.Keep(kind.key, ReadRule(calendar, kind.key).days, services.clock.Now());
+  std::map<std::string, int64_t> days;
+  for (const json::Member& kind : calendar.Members()) days[kind.key] = ReadRule(calendar, kind.key).days;
+  services.events.Keep(days, services.clock.Now());
 }
 
 json::Value VisibleEvents(const Services& services) {

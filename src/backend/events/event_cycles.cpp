@@ -31,11 +31,15 @@ std::vector<EventCycles> EventHistory::Of(const std::string& type, int64_t days,
   return all;
 }
 
-void EventHistory::Keep(const std::string& type, int64_t days, int64_t now) {
-  const auto known = _cycles.find(type);
-  if (known != _cycles.end() && known->second.back().days == days) return;
-  _cycles[type] = Of(type, days, now);
-  core::ReplaceFile(_file, json::Write(json::From(_cycles), 2));
+void EventHistory::Keep(const std::map<std::string, int64_t>& daysOfTypes, int64_t now) {
+  bool isNew = false;
+  for (const auto& [type, days] : daysOfTypes) {
+    const auto known = _cycles.find(type);
+    if (known != _cycles.end() && known->second.back().days == days) continue;
+    _cycles[type] = Of(type, days, now);
+    isNew = true;
+  }
+  if (isNew) core::ReplaceFile(_file, json::Write(json::From(_cycles), 2));
 }
 
 }  // namespace backend

@@ -21,7 +21,7 @@ class EventHistory {
 
   // The oldest cycles first, with those that begin now that they last so many days.
   std::vector<EventCycles> Of(const std::string& type, int64_t days, int64_t now) const;
-  void Keep(const std::string& type, int64_t days, int64_t now);
+  void Keep(const std::map<std::string, int64_t>& daysOfTypes, int64_t now);
 
  private:
   const std::filesystem::path _file;

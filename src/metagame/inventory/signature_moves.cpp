@@ -61,6 +61,7 @@ core::Task<RewardList> MetagameSignatureMoveClient::UpgradeAll() {
   if (available.empty()) co_return RewardList();
   const std::vector<std::string> ids(available.begin(), available.end());
   available.clear();  // nobody asks for them twice
+  services.inventory->NotifyObservers();  // an inventory that is on its way still has them
   const core::Task<json::Value> request = Request(services, ids, true);
   co_await request.Ended();
   if (!request.HasSucceeded()) {
