@@ -8,7 +8,7 @@
 #include "ui/cards/card_widgets.h"
 #include "ui/cards/compare_views.h"
 #include "ui/cards/item_attribute_factory.h"
-#include "ui/kit/hold_area.h"
+#include "ui/kit/hold_button.h"
 #include "ui/kit/localization/localizer.h"
 #include "ui/screens/common/character_picture.h"
 
@@ -82,17 +82,14 @@ void CharacterCompareView::Setup(const Services& services, const std::string& pl
     _attributes.push_back(&attribute);
   }
 
-  _seeMaxStats = &theme::CreatePanel(Panel(), {440, 84}, Surface());
-  _seeMaxStats->GetObject().name = "SeeMaxStats";
-  _seeMaxStats->touchMargin = 6;
-  Localizer::ApplyLocalization(&theme::CreateText(*_seeMaxStats, "", theme::Strong(theme::Ink, 38)),
-                               "level_max_label", {std::max(_sides[0].MaxLevel, _sides[1].MaxLevel)});
-  _seeMaxStats->GetObject().Add<HoldArea>().Held.Add<&CharacterCompareView::ShowMaxStats>(this);
+  auto& seeMaxStats = HoldButton::Create(Panel(), "SeeMaxStats", {440, 84});
+  Localizer::ApplyLocalization(&theme::CaptionOf(seeMaxStats), "level_max_label",
+                               {std::max(_sides[0].MaxLevel, _sides[1].MaxLevel)});
+  seeMaxStats.Held.Add<&CharacterCompareView::ShowMaxStats>(this);
   ShowMaxStats(false);
 }
 
 void CharacterCompareView::ShowMaxStats(bool shown) {
-  _seeMaxStats->surface = Surface(theme::Ink.WithAlpha(shown ? 0.35f : 0.12f), 24);
   for (const Side& side : _sides) side.Button->ShowLevel(shown ? side.MaxLevel : side.Level, shown);
   for (const auto& attribute : _attributes) attribute->SetMaxStatsVisible(shown);
 }

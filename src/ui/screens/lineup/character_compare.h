@@ -37,7 +37,6 @@ class CharacterCompareView : public PopupView {
   };
   std::array<Side, 2> _sides;
   std::vector<core::Ref<AttributeCompareView>> _attributes;
-  core::Ref<Image> _seeMaxStats;
 };
 
 // The champion who plays beside another one of the player's, attribute by attribute.

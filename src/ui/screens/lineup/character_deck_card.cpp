@@ -4,7 +4,7 @@
 #include "engine/ui/enclosures.h"
 #include "engine/ui/layout.h"
 #include "ui/cards/attribute_views.h"
-#include "ui/kit/hold_area.h"
+#include "ui/kit/hold_button.h"
 #include "ui/kit/localization/localizer.h"
 #include "ui/kit/localized_widgets.h"
 #include "ui/screens/common/champion_card.h"
@@ -132,11 +132,8 @@ void CharacterDeckCardView::BuildProgress(theme::Parent card) {
   bar.GetRect().SetHints({.flexible = {1, -1}});
   theme::CreateText(bar, "", theme::Caption(theme::Tone::Player, 46)).GetRect().Fill(20, 0, 20, 0);
   _progress = &CardProgressBar::Create(bar);
-  _seeMaxStats = &theme::CreatePanel(row, {230, 76}, Surface());
-  _seeMaxStats->GetObject().name = "SeeMaxStats";
-  _seeMaxStats->touchMargin = 10;
-  theme::CreateText(*_seeMaxStats, "", theme::Strong(theme::Ink, 36)).GetRect().Fill(12, 0, 12, 0);
-  _seeMaxStats->GetObject().Add<HoldArea>().Held.Add<&CharacterDeckCardView::ShowMaxStats>(this);
+  _seeMaxStats = &HoldButton::Create(row, "SeeMaxStats", {230, 76});
+  _seeMaxStats->Held.Add<&CharacterDeckCardView::ShowMaxStats>(this);
 }
 
 void CharacterDeckCardView::Setup(const CharacterDeckInfo& info) {
@@ -196,7 +193,6 @@ void CharacterDeckCardView::SetupAttributes(const CharacterDeckInfo& info) {
 }
 
 void CharacterDeckCardView::ShowMaxStats(bool shown) {
-  _seeMaxStats->surface = Surface(theme::Ink.WithAlpha(shown ? 0.35f : 0.12f), 24);
   for (const auto& attribute : _attributes) attribute->SetMaxStatsVisible(shown);
 }
 

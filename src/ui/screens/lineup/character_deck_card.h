@@ -10,6 +10,7 @@ namespace ui {
 class CharacterPicture;
 class FormToggleView;
 class Group;
+class HoldButton;
 class UpgradeableAttributeView;
 
 // What the champion's page shows of him.
@@ -56,7 +57,8 @@ class CharacterDeckCardView : public core::Behaviour {
 
   core::Ref<Group> _group;
   std::array<core::Ref<Group>, 2> _controls;  // all that a lock covers
-  core::Ref<Image> _portrait, _seeMaxStats, _locked;
+  core::Ref<Image> _portrait, _locked;
+  core::Ref<HoldButton> _seeMaxStats;
   core::Ref<CharacterPicture> _character;
   core::Ref<Text> _level, _trophies, _mostTrophies, _name, _playStyle, _description, _starMessage;
   std::array<core::Ref<Text>, 4> _facts;

@@ -10,7 +10,7 @@
 #include "metagame/player/metagame_player_cache.h"
 #include "ui/cards/attribute_views.h"
 #include "ui/cards/item_attribute_factory.h"
-#include "ui/kit/hold_area.h"
+#include "ui/kit/hold_button.h"
 #include "ui/kit/localization/localized_string_extensions.h"
 #include "ui/kit/localization/localizer.h"
 #include "ui/kit/localized_widgets.h"
@@ -143,13 +143,10 @@ void DeckRecommendationView::BuildDetails() {
   theme::RectOf(info).SetSize({84, 76});
   info.Clicked.Add<&DeckRecommendationView::ToggleInfoPopup>(this);
   _signatureMove = &SignatureMoveIconView::Create(row);
-  _seeMaxStats = &theme::CreatePanel(row, {280, 76}, Surface());
-  _seeMaxStats->GetObject().name = "SeeMaxStats";
-  _seeMaxStats->touchMargin = 10;
-  theme::CreateText(*_seeMaxStats, "", theme::Strong(theme::Ink, 36).Capitals()).GetRect().Fill(12, 0, 12, 0);
-  Localizer::ApplyLocalization(&theme::CaptionOf(*_seeMaxStats), "max_stat_label");
-  _seeMaxStats->GetObject().Add<HoldArea>().Held.Add<&DeckRecommendationView::ShowMaxStats>(this);
-  ShowMaxStats(false);
+  auto& seeMaxStats = HoldButton::Create(row, "SeeMaxStats", {280, 76});
+  Localizer::ApplyLocalization(&theme::CaptionOf(seeMaxStats),
+                               ToUpper(Localizer::Localize("max_stat_label")));
+  seeMaxStats.Held.Add<&DeckRecommendationView::ShowMaxStats>(this);
 }
 
 void DeckRecommendationView::ToggleInfoPopup() {
@@ -158,7 +155,6 @@ void DeckRecommendationView::ToggleInfoPopup() {
 }
 
 void DeckRecommendationView::ShowMaxStats(bool shown) {
-  _seeMaxStats->surface = Surface(theme::Ink.WithAlpha(shown ? 0.35f : 0.12f), 24);
   for (const auto& attribute : _statsList) attribute->SetMaxStatsVisible(shown);
 }
 

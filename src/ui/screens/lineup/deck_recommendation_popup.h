@@ -80,7 +80,6 @@ class DeckRecommendationView : public PopupView {
   core::Ref<RectTransform> _tabsHolder, _deckStatsRoot;
   core::Ref<Text> _explanationLabel;
   core::Ref<SignatureMoveIconView> _signatureMove;
-  core::Ref<Image> _seeMaxStats;
   core::Ref<ProfileDeckView> _deckView;
   core::Ref<AnimatedButton> _confirmButton;
   std::vector<core::Ref<UpgradeableAttributeView>> _statsList;

@@ -10,7 +10,7 @@
 #include "metagame/player/metagame_player_cache.h"
 #include "ui/cards/attribute_views.h"
 #include "ui/cards/item_attribute_factory.h"
-#include "ui/kit/hold_area.h"
+#include "ui/kit/hold_button.h"
 #include "ui/kit/localization/localized_string_extensions.h"
 #include "ui/kit/localization/localizer.h"
 #include "ui/kit/localized_widgets.h"
@@ -18,8 +18,6 @@
 #include "ui/screens/common/wallet.h"
 
 namespace ui {
-
-using core::Color;
 
 constexpr core::Vector2 kLargeCard{430, 575};  // beside many attributes
 
@@ -33,13 +31,8 @@ UpgradeCardView& UpgradeCardView::Create() {
   RectTransform& card = RectTransform::Create("left", &row);
   card.GetObject().Add<Column>(StackStyle{.spacing = 20});
   view._cardCellView = &ItemCardView::Create(card);
-  Image& plate = theme::CreatePanel(card, {335, 76}, Surface());
-  plate.GetObject().name = "SeeMaxStats";
-  plate.touchMargin = 10;
-  theme::CreateText(plate, "", theme::Strong(theme::SoftInk, 36)).GetRect().Fill(12, 0, 12, 0);
-  auto& hold = plate.GetObject().Add<HoldArea>();
-  hold.Held.Add<&UpgradeCardView::ShowMaxStats>(&view);
-  view._seeMaxStats = &plate;
+  view._seeMaxStats = &HoldButton::Create(card, "SeeMaxStats", {335, 76});
+  view._seeMaxStats->Held.Add<&UpgradeCardView::ShowMaxStats>(&view);
   view._attributeHolder = &RectTransform::Create("Attributes", &row);
   view._attributeHolder->GetObject().Add<Column>(StackStyle{.spacing = 10});
 
@@ -121,7 +114,7 @@ void UpgradeCardView::SetupAttributes(const UpgradeCardInfo& info, float slowdow
   for (core::Transform& row : _attributeHolder->Children()) row.GetObject().Destroy();
   _isLarge = info.Card.Attributes.size() > 3;
   theme::RectOf(*_cardCellView).SetSize(_isLarge ? kLargeCard : ItemCardView::Size);
-  _seeMaxStats->GetRect().SetSize({theme::RectOf(*_cardCellView).Size().x, 76});
+  theme::RectOf(*_seeMaxStats).SetSize({theme::RectOf(*_cardCellView).Size().x, 76});
   std::set<AttributeIdentifierType> shown;
   const ItemAttributes& current = info.Card.Attributes;
   for (size_t i = 0; i < current.size(); ++i) {
@@ -145,7 +138,6 @@ void UpgradeCardView::SetupAttributes(const UpgradeCardInfo& info, float slowdow
 }
 
 void UpgradeCardView::ShowMaxStats(bool shown) {
-  _seeMaxStats->surface = Surface(Color(0, 0, 0, shown ? 0.35f : 0.1f), 24);
   for (core::Transform& row : _attributeHolder->Children())
     if (!row.GetObject().IsLeaving())
       row.GetObject().Get<UpgradeableAttributeView>()->SetMaxStatsVisible(shown);

@@ -13,6 +13,7 @@ class Deck;
 
 namespace ui {
 
+class HoldButton;
 class IWalletViewController;
 class UpgradeableAttributeView;
 
@@ -47,7 +48,7 @@ class UpgradeCardView : public PopupView {
   core::Ref<Text> _rarity, _availableUpgrades;
   core::Ref<ItemCardView> _cardCellView;
   core::Ref<RectTransform> _attributeHolder;
-  core::Ref<Image> _seeMaxStats;
+  core::Ref<HoldButton> _seeMaxStats;
   core::Ref<UpgradeButtons> _buttons;
   core::Ref<AnimatedButton> _equipButton;
   core::Ref<Text> _equipped;

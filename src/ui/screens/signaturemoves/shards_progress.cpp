@@ -13,7 +13,7 @@
 #include "ui/cards/card_widgets.h"
 #include "ui/cards/wildcards.h"
 #include "ui/framework/present_until_closed.h"
-#include "ui/kit/hold_area.h"
+#include "ui/kit/hold_button.h"
 #include "ui/kit/localization/localizer.h"
 #include "ui/kit/localized_widgets.h"
 #include "ui/kit/tell_player.h"
@@ -37,13 +37,9 @@ namespace {
 
 constexpr size_t kMaxAttributes = 4;
 
-Image& CreateHoldButton(theme::Parent parent, std::string name, core::Event<bool>*& held) {
-  Image& button = theme::CreatePanel(parent, {412, 76}, Surface(theme::Ink.WithAlpha(0.12f), 24));
-  button.GetObject().name = std::move(name);
-  button.touchMargin = 10;
-  button.GetRect().SetHints({.flexible = {1, -1}});
-  theme::CreateText(button, "", theme::Strong(theme::Ink, 36)).GetRect().Fill(12, 0, 12, 0);
-  held = &button.GetObject().Add<HoldArea>().Held;
+HoldButton& CreateLevelButton(theme::Parent row, std::string name) {
+  auto& button = HoldButton::Create(row, std::move(name), {412, 76});
+  theme::RectOf(button).SetHints({.flexible = {1, -1}});
   return button;
 }
 
@@ -65,11 +61,10 @@ SignatureMoveShardsProgressView& SignatureMoveShardsProgressView::Create(const F
   view._attributeGrid->GetObject().Add<Grid>(GridStyle{.columns = 2, .cell = {0, 124}, .spacing = {10, 10}});
   view._seeStatsRow = &RectTransform::Create("SeeStats", &rest);
   view._seeStatsRow->GetObject().Add<Row>(StackStyle{.spacing = 10});
-  core::Event<bool>* held = nullptr;
-  view._seeNextLevel = &CreateHoldButton(*view._seeStatsRow, "SeeNextLevel", held);
-  held->Add<&SignatureMoveShardsProgressView::ShowNextAttributeValues>(&view);
-  view._seeMaxLevel = &CreateHoldButton(*view._seeStatsRow, "SeeMaxLevel", held);
-  held->Add<&SignatureMoveShardsProgressView::ShowLastAttributeValues>(&view);
+  view._seeNextLevel = &CreateLevelButton(*view._seeStatsRow, "SeeNextLevel");
+  view._seeNextLevel->Held.Add<&SignatureMoveShardsProgressView::ShowNextAttributeValues>(&view);
+  view._seeMaxLevel = &CreateLevelButton(*view._seeStatsRow, "SeeMaxLevel");
+  view._seeMaxLevel->Held.Add<&SignatureMoveShardsProgressView::ShowLastAttributeValues>(&view);
   view._paginator = &SignatureMovePaginatorController::Create(rest);
   view.BuildUpgrade(rest);
   return view;

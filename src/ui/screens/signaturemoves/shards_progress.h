@@ -18,6 +18,7 @@ namespace ui {
 class CardProgressBar;
 class CharacterPicture;
 class FormToggleView;
+class HoldButton;
 class SignatureMoveAttributeViewController;
 
 // What the screen shows of a move.
@@ -74,7 +75,7 @@ class SignatureMoveShardsProgressView : public ScreenView {
   core::Ref<Text> _level, _title, _name, _upgradePrice, _wildShards, _maxedLabel;
   core::Ref<CardProgressBar> _progressBar;
   core::Ref<RectTransform> _attributeGrid, _seeStatsRow;
-  core::Ref<Image> _seeNextLevel, _seeMaxLevel;
+  core::Ref<HoldButton> _seeNextLevel, _seeMaxLevel;
   core::Ref<SignatureMovePaginatorController> _paginator;
   core::Ref<AnimatedButton> _upgradeButton;
   struct Cell {

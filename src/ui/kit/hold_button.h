@@ -1,0 +1,24 @@
+#pragma once
+
+#include "engine/core/event.h"
+#include "engine/ui/pointers.h"
+#include "ui/theme/widgets.h"
+
+namespace ui {
+
+// Shows something for as long as a finger lies on it. Its words are its caption.
+class HoldButton final : public core::Behaviour, public PressHandler {
+ public:
+  static HoldButton& Create(theme::Parent parent, std::string name, core::Vector2 size);
+
+  core::Event<bool> Held;
+
+ private:
+  void OnPress(const Pointer&) override { Hold(true); }
+  void OnLeave(const Pointer&) override { Hold(false); }
+  void OnReturn(const Pointer&) override { Hold(true); }
+  void OnRelease(const Pointer&) override { Hold(false); }
+  void Hold(bool isHeld);
+};
+
+}  // namespace ui
