@@ -105,11 +105,9 @@ core::Task<> ShopBuyCardViewController::Buy() {
   // What is new is there once it has been answered: nobody buys it twice meanwhile.
   const std::function<core::Task<>()> request = [&] {
     _isBuying = isNew;
+    if (!isNew) _animation->Play();  // as long as it shows what he buys: the next purchase may bring fewer
     core::Task<> buying = _client->BuyCardWithId(_dealId);
-    if (isNew)
-      ShowNewCard(card, quantity);
-    else
-      _animation->Play();
+    if (isNew) ShowNewCard(card, quantity);
     Refresh();
     return buying;
   };
@@ -118,11 +116,11 @@ core::Task<> ShopBuyCardViewController::Buy() {
       BuyWithGems(core::Ref<ViewController>(this), services, price, promotion, _wallet, request);
   co_await buying.Ended();
   _isBuying = false;
+  if (View()) Refresh();
   if (!co_await buying) co_return;
   analytics->BuyCard(card, price, location, isNew, quantity);
   analytics->GemsVariation(-price, "BuyCardOnShop");
   analytics->StoreContents();
-  if (View()) Refresh();
 }
 
 void ShopBuyCardViewController::ShowNewCard(const std::string& itemId, int32_t quantity) {

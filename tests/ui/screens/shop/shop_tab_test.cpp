@@ -348,6 +348,17 @@ TEST_F(ShopTabTest, WhatRisesFromACardThatIsBoughtAgainIsThatCard) {
   constexpr const char* deals[] = {"common", "common2", "rare", "rare2", "epic"};
   const char* const deal = *std::ranges::find_if(
       deals, [&](const char* id) { return services->Caches->PlayerInventoryCache->HasItem(cardOf(id)); });
+  json::Value stock = Stock(), packs = json::Array({});  // whose first purchase brings three
+  for (json::Value entry : stock["itemPacks"].Items()) {
+    json::Value pack = entry["packInfo"];
+    if (pack["packId"] == json::Value(deal))
+      pack.Set("metadata",
+               json::Object({{"isBulkPack", true}, {"bulkAmount", 3}, {"bulkUnlockedPrice", 30}}));
+    entry.Set("packInfo", pack);
+    packs.Add(entry);
+  }
+  stock.Set("itemPacks", packs);
+  services->Caches->PlayerShopCache->RefreshCache(stock);
   hub->PresentViewController(core::Make<ShopBuyCardViewController>(
       services, std::make_shared<NullWalletViewController>(), CreateShopClient(services), deal));
   t.Step(1);
@@ -357,6 +368,7 @@ TEST_F(ShopTabTest, WhatRisesFromACardThatIsBoughtAgainIsThatCard) {
   const auto shown = t.Find("FlyingCard").GetObject().GetAllInChildren<Image>();
   EXPECT_TRUE(std::ranges::any_of(
       shown, [&](const Image* image) { return image->IsEnabled() && image->sprite == card; }));
+  EXPECT_EQ(t.Read("FlyingCard"), "x3");
 }
 
 TEST_F(ShopTabTest, CardsOfTheDayGetDearerAsTheyAreBought) {
