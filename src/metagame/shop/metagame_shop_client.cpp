@@ -80,10 +80,11 @@ core::Task<> MetagameShopClient::TryRefreshShop() {
   const auto self = shared_from_this();
   _waitingForRefresh = true;
   const net::MetagameClientQueueRequestOptions options{.MaxRetries = 3};
-  const json::Value store =
-      co_await _services.queue->RequestAsync(std::string(GetPlayerStore), WithToken("AccessToken"), options);
-  Shop().RefreshCache(store);
+  const core::Task<json::Value> asking =
+      _services.queue->RequestAsync(std::string(GetPlayerStore), WithToken("AccessToken"), options);
+  co_await asking.Ended();
   _waitingForRefresh = false;
+  Shop().RefreshCache(asking.Get());
 }
 
 core::Task<> MetagameShopClient::GetNewCharacterUnlockedOffer(const std::string& characterId) {

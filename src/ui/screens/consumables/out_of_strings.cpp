@@ -171,7 +171,7 @@ core::Task<> OutOfStringsPopupViewController::Buy(std::string itemId) {
     const GemsPromotion promotion{.MissingGems = pack.Price - _services->Caches->PlayerCache->HardCurrency(),
                                   .Location = "Tour selection view controller"};
     const core::Task<bool> offer = OfferGems(this, _services, promotion, _wallet);
-    co_await offer;
+    co_await offer.Ended();
     if (View()) Refresh();
     co_return;
   }

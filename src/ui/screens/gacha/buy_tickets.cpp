@@ -3,7 +3,6 @@
 #include "analytics/rudara_analytics.h"
 #include "engine/ui/layout.h"
 #include "metagame/shop/metagame_shop_client.h"
-#include "net/metagame/metagame_async_client.h"
 #include "ui/kit/tell_player.h"
 #include "ui/screens/common/gems_promotion.h"
 #include "ui/screens/common/wallet.h"
@@ -140,17 +139,16 @@ core::Task<> GachaBuyTicketsPopupViewController::Buy(GachaTicketPack pack, core:
     TView().PlayBuySucceedAnim(GetTicketAmount(), origin);  // nobody waits for the answer
     return buying;
   };
-  try {
-    const core::Task<bool> buying =
-        BuyWithGems(this, _services, pack.Pack->BuyInfo.HardCurrency, promotion, _wallet, request);
-    const bool hasBought = co_await buying;
-    if (hasBought) {
-      const core::Task<> refreshing = CreateShopClient(_services)->RefreshShop();
-      co_await refreshing;
-    }
-  } catch (const net::MetagameClientResponseException&) {
+  const core::Task<bool> buying =
+      BuyWithGems(this, _services, pack.Pack->BuyInfo.HardCurrency, promotion, _wallet, request);
+  co_await buying.Ended();
+  if (buying.HasFailed()) {
     Close();
     co_return TellPlayer(services, "popup_iap_error_description");
+  }
+  if (buying.HasSucceeded() && buying.Get()) {
+    const core::Task<> refreshing = CreateShopClient(_services)->RefreshShop();
+    co_await refreshing;
   }
   const auto packs = PacksOf(_services, _sales);
   if (packs.empty()) co_return Close();
