@@ -169,8 +169,8 @@ ViewController::Pointer MakeModels(const Services& services) {
     theme::RectOf(picture).SetOffset({i ? 270.f : -270.f, 420});
     picture.Setup(lookOf(i)).TriggerTaunt();
   }
-  auto& bust = CharacterPicture::Create(ground, {420, 420}, CharacterPicture::Bust);
-  theme::RectOf(bust).SetOffset({-300, -500});
+  auto& bust = CharacterPicture::Create(ground, {540, 420}, CharacterPicture::Bust);
+  theme::RectOf(bust).SetOffset({-270, -500});
   bust.Setup(lookOf(2), /*forceLookAt=*/true);
   auto& racket = UIRacketBuilder::Create(ground, {420, 420});
   theme::RectOf(racket).SetOffset({280, -500});

@@ -83,11 +83,11 @@ void OfferButtonView::SetCharacter(assets::SpritePromise picture, const core::Gr
 
 void OfferButtonView::SetCard(assets::SpritePromise picture, core::Color border) {
   Image& card = theme::CreatePanel(*this, {}, Surface(theme::Night.WithAlpha(0.5f), 16).Border(6, border));
-  theme::Pin(card, {0.5f, 0.5f}, {4, -8}, {92, 108});
+  theme::Pin(card, {0.5f, 0.5f}, {4, -6}, {72, 84});  // between the words
   card.GetObject().name = "Card";
   card.takesTouches = false;
   card.GetTransform().SetSiblingIndex(_image->GetTransform().SiblingIndex());
-  _image->GetRect().SetSize({76, 76});
+  theme::Pin(*_image, {0.5f, 0.5f}, {4, -6}, {58, 58});
   SetPicture(std::move(picture));
 }
 

@@ -6,7 +6,9 @@
 #include "assets/factories/item_assets_factory.h"
 #include "configuration/runtime_configuration.h"
 #include "engine/animation/animator.h"
+#include "engine/core/delay.h"
 #include "engine/core/format.h"
+#include "foundation/network/network_utils.h"
 #include "metagame/model/metagame_config_collection.h"
 #include "metagame/model/shop/offer.h"
 #include "presentation/characters/character_customization.h"
@@ -221,25 +223,37 @@ void OfferContentsView::Add(const Services& services, const OfferCell& cell, con
   _clicks.push_back(info.Clicked.Add([this, id = cell.Id] { InfoClicked(id); }));
 }
 
-// Until his outfit has come he is a dark figure that stands still: nobody takes his usual clothes for it.
+// Once his outfit has come. It is asked for until then, whatever becomes of the connection.
+static core::Task<> Dress(CharacterPicture& champion, std::shared_ptr<assets::ItemAssetsFactory> assets,
+                          std::vector<std::string> items, std::string skin) {
+  constexpr float firstDelay = 2, longestDelay = 30;
+  for (int32_t tries = 1;; ++tries) {
+    const core::Task<assets::Look> loading = assets->LoadLook(items, skin);
+    co_await loading.Ended();
+    if (assets->IsSkinDownloaded(skin)) break;
+    co_await core::RealDelay(
+        foundation::NetworkUtils::CalculateRetryBackoff(tries, firstDelay, longestDelay));
+  }
+  champion.Setup(assets->GetLook(items, skin), /*forceLookAt=*/true);
+  champion.SetColor(core::Color::White);
+}
+
+// Until then he is a dark figure that stands still: nobody takes his usual clothes for it.
 void OfferContentsView::ShowCharacter(const Services& services, const OfferCell& cell, theme::Parent panel,
                                       core::Vector2 size) {
   const auto& assets = services->ItemAssets;
   const std::vector<std::string> items = assets::ItemAssetsFactory::OfferItems(
       cell.Character, *services->Configs->ItemsConfig, /*equipShoes=*/false);
-  auto& champion = CharacterPicture::Create(panel, size, CharacterPicture::Bust);
+  const float words = cell.Text.Text.empty() ? 0 : 44;  // below what he wears
+  auto& champion = CharacterPicture::Create(panel, size - core::Vector2{0, words}, CharacterPicture::Bust);
+  theme::RectOf(champion).SetOffset({0, words / 2});
   if (cell.Id.empty() || assets->IsSkinDownloaded(cell.Id)) {
     champion.Setup(assets->GetLook(items, cell.Id), /*forceLookAt=*/true);
     return;
   }
   champion.Setup(assets->GetLook(items, ""), /*forceLookAt=*/true).Customization().Animator->speed = 0;
   champion.SetColor(theme::Night.WithAlpha(0.9f));
-  assets->LoadLook(items, cell.Id)
-      .Then(&champion, [&champion, assets, skin = cell.Id](const core::Task<assets::Look>& loaded) {
-        if (!loaded.HasSucceeded() || !assets->IsSkinDownloaded(skin)) return;
-        champion.Setup(loaded.Get(), /*forceLookAt=*/true);
-        champion.SetColor(core::Color::White);
-      });
+  Dress(champion, assets, items, cell.Id).Forget();
 }
 
 void OfferContentsView::Customize(const OfferAssets& assets) {

@@ -292,8 +292,11 @@ void OfferView::ShowLogo(const OfferAssets& assets) {
   const bool hasLogo = !logo.Image.empty();
   if (hasLogo && !_logo) _logo = &theme::CreateIcon(*_border, "");
   if (_logo) {
-    const core::Vector2 middle = _layout == Layout::Half ? core::Vector2{0, -70} : core::Vector2{0, -94};
-    theme::Pin(*_logo, {0.5f, 1}, middle + logo.Offset, logo.Size).sprite = Sprites::Find(logo.Image);
+    const bool isHalf = _layout == Layout::Half;  // where there is less room above the contents
+    const float scale = isHalf ? 0.75f : 1;
+    theme::Pin(*_logo, {0.5f, 1}, core::Vector2{0, isHalf ? -63.f : -94.f} + logo.Offset * scale,
+               logo.Size * scale)
+        .sprite = Sprites::Find(logo.Image);
     _logo->GetObject().SetActive(hasLogo);
   }
   _title->GetObject().SetActive(!hasLogo);

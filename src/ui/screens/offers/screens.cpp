@@ -69,6 +69,13 @@ ViewController::Pointer MakeStrings(const Services& services) {
   return Popup(services, Holding(services, reward, {.SoftCurrency = 2500}));
 }
 
+ViewController::Pointer MakeOutfit(const Services& services) {
+  const metagame::PackReward reward{
+      .SoftCurrency = 5000,
+      .Skins = {services->Caches->PlayerShopCache->Stock().SelectedSkins.begin()->second->Reward.Skins[0]}};
+  return Popup(services, Holding(services, reward, {.HardCurrency = 400}));
+}
+
 ViewController::Pointer MakeMany(const Services& services) {
   const metagame::ItemConfigCollection& items = *services->Configs->ItemsConfig;
   metagame::PackReward reward{.HardCurrency = 1500, .SoftCurrency = 12000};
@@ -289,6 +296,7 @@ constexpr ListedScreen kScreens[] = {
     {"OfferInfoView", MakeWelcome, 2},
     {"TourOfferInfoView", MakeTour, 2},
     {"StringOfferInfoView", MakeStrings, 2},
+    {"OutfitOfferInfoView", MakeOutfit, 2},
     {"FullOfferInfoView", MakeMany, 2},
     {"CharacterUnlockedHomeOfferView", MakeCharacterOffer, 2},
     {"BagItemHomeOfferView", MakeBagItemOffer, 2},

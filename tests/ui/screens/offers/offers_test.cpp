@@ -327,6 +327,9 @@ TEST_F(LateOutfitsTest, AnOfferedOutfitIsADarkFigureUntilTheChampionWearsIt) {
   ASSERT_FALSE(picture.empty());
   const core::Color& color = picture.back()->color;
   EXPECT_LT(color.r + color.g + color.b, 0.5f);
+  library->CancelAssetBundleDownload(Bundle);  // the next try comes by itself
+  t.Step(1);
+  EXPECT_LT(color.r + color.g + color.b, 0.5f);
   library->AllowQueuedDownloads(true);
   EXPECT_TRUE(Until([&] { return color == core::Color::White; }));
   EXPECT_TRUE(services->ItemAssets->IsSkinDownloaded(Outfit));
