@@ -15,6 +15,8 @@ namespace ui {
 using configuration::DualCharacterEffectMode;
 using core::Color;
 
+static constexpr float kTurnDegrees = 12;  // of the player's phone, from one form to the other
+
 std::optional<DualCharacterForms> DualCharacterForms::Resolve(std::string_view characterId,
                                                               const metagame::ItemConfigCollection& items,
                                                               const assets::ItemAssetsFactory& assets,
@@ -73,14 +75,14 @@ void DualCharacterDrive::Sweep(float deltaTime) {
 
 // Around the upright, however he holds it. Beyond both ends there is a little way until it turns back.
 float DualCharacterDrive::Turn(float deltaTime) {
-  constexpr float range = 12, beyond = range / 4;  // degrees
+  constexpr float beyond = kTurnDegrees / 4;
   const device::Motion motion = DualCharacterSettings::Motion();
   const float gravity = motion.gravity.Magnitude();
   if (gravity > 0.001f)
     _yawTravelDegrees +=
         Dot(motion.gravity, motion.rotationRate) / gravity * core::kRadiansToDegrees * deltaTime;
-  _yawTravelDegrees = std::clamp(_yawTravelDegrees, -beyond, range + beyond);
-  return std::clamp(_yawTravelDegrees / range, 0.f, 1.f);
+  _yawTravelDegrees = std::clamp(_yawTravelDegrees, -beyond, kTurnDegrees + beyond);
+  return std::clamp(_yawTravelDegrees / kTurnDegrees, 0.f, 1.f);
 }
 
 float DualCharacterDrive::PointerPlace() const {
@@ -97,7 +99,7 @@ void DualCharacterDrive::FollowPlayer(float deltaTime) {
     _stillSeconds = 0;
     if (std::exchange(_isAutoplaying, false)) {  // goes on from what shows
       _inputProgress = _blend;
-      _yawTravelDegrees = _blend * 12;
+      _yawTravelDegrees = _blend * kTurnDegrees;
     }
     _activeBlend = _blend = _inputProgress;
     return;

@@ -75,7 +75,6 @@ class DualCharacterSweep {
 
  private:
   bool _isFollowing = false;
-  std::optional<float> _started;
   float _laggedBlend = 0, _motion = 0;
 };
 
