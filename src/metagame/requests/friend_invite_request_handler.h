@@ -1,11 +1,15 @@
 #pragma once
 
+#include "engine/core/event.h"
+
 namespace metagame {
 
 // Keeps who invited the player until the friends screen can answer.
 class IFriendInviteRequestHandler {
  public:
   virtual ~IFriendInviteRequestHandler() = default;
+
+  core::Event<> InviteReceived;
   virtual void ReceiveInvite(const std::string& friendPublicId) = 0;  // in place of an earlier one
   virtual bool HasPendingInvite() const = 0;
   virtual std::string GetPendingInvite() const = 0;  // empty when there is none
@@ -14,7 +18,10 @@ class IFriendInviteRequestHandler {
 
 class FriendInviteRequestHandler final : public IFriendInviteRequestHandler {
  public:
-  void ReceiveInvite(const std::string& friendPublicId) override { _friendPublicId = friendPublicId; }
+  void ReceiveInvite(const std::string& friendPublicId) override {
+    _friendPublicId = friendPublicId;
+    InviteReceived();
+  }
   bool HasPendingInvite() const override { return !_friendPublicId.empty(); }
   std::string GetPendingInvite() const override { return _friendPublicId; }
   void ClearPendingInvite() override { _friendPublicId.clear(); }

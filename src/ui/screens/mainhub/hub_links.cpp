@@ -44,8 +44,9 @@ core::Task<> HubLinks::Listen() {
   requests.ClubInfoRequestHandler->ClubInfoRequested.Add<&HubLinks::TryPresentRequestedClubInfo>(this);
   TryPresentRequestedClubInfo();
   JoinPartyMatch();
+  requests.FriendInviteRequestHandler->InviteReceived.Add<&HubLinks::OnFriendInvite>(this);
   if (!services->HubRequests->NextPlace && requests.FriendInviteRequestHandler->HasPendingInvite())
-    _hub->Hub->Show(MainHubTab::Social);  // which answers it
+    OnFriendInvite();
 
   metagame::MetagameClubCache& clubs = *services->Caches->ClubCache;
   clubs.PendingInvitationsChanged.Add<&HubLinks::OnInvitationsChanged>(this);
@@ -56,17 +57,24 @@ void HubLinks::OnInvitationsChanged() { _hub->Home->Popups().TryPresentDeferredT
 
 // Links into the menus
 
+static bool CloseWhatCovers(MainHubViewController& hub) {
+  if (!hub.Presenting()) return false;
+  hub.DismissPresentedViewController(true);
+  hub.ToggleVisibility(true, true);
+  return true;
+}
+
 // Whoever follows a link has hidden the game meanwhile, which ends his search for a match.
+core::Task<> HubLinks::AwaitHome() {
+  while (_hub->Services->Matches->IsAway()) co_await core::Delay(0);
+  support::DefaultCustomerSupport::Close();
+}
+
 core::Task<> HubLinks::FollowWhenHome(metagame::NavigationData place) {
   const Services services = _hub->Services;
-  while (services->Matches->IsAway()) co_await core::Delay(0);
+  co_await AwaitHome();
   try {
-    support::DefaultCustomerSupport::Close();
-    if (_hub->Hub->Presenting()) {
-      _hub->Hub->DismissPresentedViewController(true);
-      _hub->Hub->ToggleVisibility(true, true);
-      _hub->Hub->Show(MainHubTab::MainMenu);
-    }
+    if (CloseWhatCovers(*_hub->Hub)) _hub->Hub->Show(MainHubTab::MainMenu);
     services->AutomatedNavigation->Execute(place);
     services->Analytics->SendDeepLinkNavigationExecuted(place.Category, place.Target);
   } catch (const std::exception& error) {
@@ -75,6 +83,17 @@ core::Task<> HubLinks::FollowWhenHome(metagame::NavigationData place) {
     logging::Error(error, "A link to {category}/{target} couldn't be followed",
                    {place.Category, place.Target});
   }
+}
+
+// The list of friends answers it.
+core::Task<> HubLinks::ShowFriendsWhenHome() {
+  const auto invites = _hub->Services->ExternalRequestHandler->FriendInviteRequestHandler;
+  co_await AwaitHome();
+  if (!invites->HasPendingInvite()) co_return;  // it was open
+  CloseWhatCovers(*_hub->Hub);
+  _hub->Hub->Show(MainHubTab::Social, [hub = _hub] {
+    hub->Hub->GetViewControllerByType<SocialHubViewController>()->GoTo(SocialTab::Friends);
+  });
 }
 
 // Clubs
@@ -108,10 +127,7 @@ core::Task<> HubLinks::PresentRequestedClubInfoWhenHubIsFree() {
   while (!IsHubFreeForClubInfo()) co_await core::Delay(0);
   _isWaitingToPresentClubInfo = false;
   const metagame::ClubInfoRequest request = Consume(*_hub, ClubDeepLinkResult::Opened);
-  if (_hub->Hub->Presenting()) {
-    _hub->Hub->DismissPresentedViewController(true);
-    _hub->Hub->ToggleVisibility(true, true);
-  }
+  CloseWhatCovers(*_hub->Hub);
   ShowClub(*_hub, request.ClubId, "DeepLink", request.SharedBy);
 }
 

@@ -17,7 +17,10 @@ class HubLinks : public core::Object {
  private:
   core::Task<> Listen();
   void OnDeepLinkNavigationRequest(const metagame::NavigationData& place) { FollowWhenHome(place).Forget(); }
+  core::Task<> AwaitHome();
   core::Task<> FollowWhenHome(metagame::NavigationData place);
+  void OnFriendInvite() { ShowFriendsWhenHome().Forget(); }
+  core::Task<> ShowFriendsWhenHome();
   void TryPresentRequestedClubInfo();
   core::Task<> PresentRequestedClubInfoWhenHubIsFree();
   bool IsHubFreeForClubInfo() const;

@@ -30,6 +30,7 @@
 #include "ui/screens/ranking/league_hub.h"
 #include "ui/screens/rewards/bag_open_screen.h"
 #include "ui/screens/shop/shop.h"
+#include "ui/screens/tutorial/newcomer_guide.h"
 #include "ui/sound/metagame_audio_collection.h"
 #include "ui/support/connection_ui_handler.h"
 
@@ -92,6 +93,10 @@ static void ReportLoaded(const Services& services) {
 void MainHubViewController::Present() {
   const Services& services = _context->Services;
   services->Caches->NavigationCache->RegisterVisitedView(TView().GetObject().name);
+  const metagame::ExternalRequestHandler& links = *services->ExternalRequestHandler;
+  if (links.FriendInviteRequestHandler->HasPendingInvite() && !NewcomerGuide::IsNeeded(services) &&
+      !links.PartyMatchRequestHandler->HasPendingPartyMatch())
+    services->HubRequests->NextPlace = {MainHubTab::Social};  // whose list of friends answers it
   SetupWallet();
   _context->Scene = core::Make<HubScene>(_context);
   _upkeep = core::Make<HubUpkeep>(_context);

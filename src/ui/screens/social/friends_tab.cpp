@@ -60,6 +60,8 @@ void FriendsTabViewController::Present() {
   _observing.push_back(
       caches.PlayerCache->AddCacheObserverCallback([this](const auto&) { OnPlayerChanged(); },
                                                    /*addOnly=*/true));
+  _observing.push_back(services->ExternalRequestHandler->FriendInviteRequestHandler->InviteReceived.Add(
+      [this] { FollowInvite().Forget(); }));
   if (!services->Clients || !services->Clients->Friends) return;
   const auto friends = services->Clients->Friends;
   friends->FriendListLoad(_closed.Token()).Forget();

@@ -6,6 +6,7 @@
 #include "metagame/social/metagame_battle_requests_client.h"
 #include "metagame/social/metagame_friends_client.h"
 #include "ui/screens/mainhub/hub_test.h"
+#include "ui/screens/mainhub/popups/main_hub_requests.h"
 
 namespace ui {
 namespace {
@@ -36,6 +37,14 @@ struct FriendsTabTest : HubTest {
                          {"levelCap", 3},
                          {"tourId", "Tour2"},
                          {"allowAllStrings", true}});
+  }
+  std::shared_ptr<metagame::FriendInviteRequestHandler> TakeInvites() const {
+    const auto invites = std::make_shared<metagame::FriendInviteRequestHandler>();
+    const metagame::ExternalRequestHandler& former = *services->ExternalRequestHandler;
+    services->ExternalRequestHandler = core::Make<metagame::ExternalRequestHandler>(
+        former.ReplayRequestHandler, invites, former.PromotionalEventRequestHandler,
+        former.PartyMatchRequestHandler, former.ClubInfoRequestHandler);
+    return invites;
   }
   void ShowFriends() {
     Show();
@@ -162,17 +171,31 @@ TEST_F(FriendsTabTest, FriendsMayTryAgainWhenThereIsNoRoomForTheirMatch) {
 }
 
 TEST_F(FriendsTabTest, WhoComesByAFriendsLinkAsksHimAndBothAreFriendsOnceHeAgrees) {
-  const auto invites = std::make_shared<metagame::FriendInviteRequestHandler>();
-  invites->ReceiveInvite(other.id);
-  const metagame::ExternalRequestHandler& former = *services->ExternalRequestHandler;
-  services->ExternalRequestHandler = core::Make<metagame::ExternalRequestHandler>(
-      former.ReplayRequestHandler, invites, former.PromotionalEventRequestHandler,
-      former.PartyMatchRequestHandler, former.ClubInfoRequestHandler);
+  TakeInvites()->ReceiveInvite(other.id);
+  services->HubRequests->NextPlace = {MainHubTab::Events};  // he played there meanwhile
   Show();
   EXPECT_TRUE(Until([&] { return Ask("listFriendRequests", json::Object())["requests"].Size() == 1; }));
   EXPECT_FALSE(t.Shown("FriendCell[0]/Play"));
   Ask("acceptFriendRequests", json::Object({{"friendsPublicIds", json::Array({Me()})}}));
   EXPECT_TRUE(Until([&] { return t.Shown("FriendCell[0]/Play"); }));
+}
+
+TEST_F(FriendsTabTest, AFriendsLinkIsFollowedAtOnceWhereverThePlayerIs) {
+  const auto invites = TakeInvites();
+  Show();
+  const auto follow = [&](const char* from) {
+    metagame::OnlinePlayer inviter(core::Environment::At("metagame").port);
+    invites->ReceiveInvite(inviter.id);
+    EXPECT_TRUE(Until([&] { return Ask(inviter, "listFriendRequests", json::Object())["requests"].Size() == 1; }))
+        << from;
+    EXPECT_TRUE(t.Shown("FriendsTabView")) << from;
+  };
+  hub->PresentViewController(MakeScreen("Popup"));
+  follow("a popup at home");
+  EXPECT_FALSE(t.Shown("Popup"));
+  follow("his friends");
+  t.Drag("SocialHubView/Tabs/Tab0", {});  // a touch
+  follow("his club");
 }
 
 // Builds for friends alone have no other tabs, and nothing to say about friends but that one can play them.
