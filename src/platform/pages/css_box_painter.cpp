@@ -286,27 +286,30 @@ void CssBoxPainter::PaintImage(const CssPlacedWord& word) const {
                             {sign.XMax() - 2, sign.YMax()}}},
                           kLightGray);
   }
-  if (layout.Video) PaintVideo(layout, rect);
+  if (layout.Video) PaintVideo(*word.OwnerBox, rect);
 }
 
-// Its title, and a sign that it plays.
-void CssBoxPainter::PaintVideo(const CssBoxLayout& layout, const core::Rect& rect) const {
+// Its title, and a sign that it plays: as large as the page's words make them.
+void CssBoxPainter::PaintVideo(const CssBox& box, const core::Rect& rect) const {
   constexpr core::Color kShade{0, 0, 0, 160 / 255.f};
-  constexpr float kTitleRoom = 40, kTitleHeight = 24, kInset = 3;
-  if (layout.VideoTitle && std::min(rect.width, rect.height) > kTitleRoom) {
-    const core::Rect band{rect.x, rect.y, rect.width, kTitleHeight};
+  const CssBoxLayout& layout = *box.Layout;
+  const float scale = box.ActualFont().Size / RFont().Size;
+  const float titleRoom = 40 * scale, titleHeight = 24 * scale, inset = 3 * scale;
+  if (layout.VideoTitle && std::min(rect.width, rect.height) > titleRoom) {
+    const core::Rect band{rect.x, rect.y, rect.width, titleHeight};
     _graphics.DrawBox(band, {.From = kShade, .To = kShade}, {});
     const Clip clip(_graphics, band);
-    _graphics.DrawText(*layout.VideoTitle, {rect.x + kInset, rect.y + kInset}, core::Color::White);
+    _graphics.DrawText(*layout.VideoTitle, {rect.x + inset, rect.y + inset}, core::Color::White);
   }
-  constexpr core::Vector2 kSign{60, 40}, kSignRoom{70, 50};
-  if (rect.width <= kSignRoom.x || rect.height <= kSignRoom.y || layout.Video->Description.LinkUrl.empty())
+  const core::Vector2 sign = core::Vector2{60, 40} * scale, signRoom = core::Vector2{70, 50} * scale;
+  if (rect.width <= signRoom.x || rect.height <= signRoom.y || layout.Video->Description.LinkUrl.empty())
     return;
-  const core::Vector2 corner = rect.Center() - kSign / 2;
-  _graphics.DrawBox({corner.x, corner.y, kSign.x, kSign.y}, {.From = kShade, .To = kShade}, {});
-  const core::Vector2 tip = corner + core::Vector2{41, 20};
-  _graphics.DrawPolygon({corner + core::Vector2{21, 10}, tip, tip, corner + core::Vector2{21, 30}},
-                        core::Color::White);
+  const core::Vector2 corner = rect.Center() - sign / 2;
+  _graphics.DrawBox({corner.x, corner.y, sign.x, sign.y}, {.From = kShade, .To = kShade}, {});
+  const core::Vector2 tip = corner + core::Vector2{41, 20} * scale;
+  _graphics.DrawPolygon(
+      {corner + core::Vector2{21, 10} * scale, tip, tip, corner + core::Vector2{21, 30} * scale},
+      core::Color::White);
 }
 
 void CssBoxPainter::PaintDecoration(const CssBox& box, const core::Rect& rect, bool isFirst,

@@ -30,7 +30,7 @@ class CssBoxPainter {
   void PaintInlineBoxes(const CssLineBox& line) const;
   void PaintWord(const CssPlacedWord& word) const;
   void PaintImage(const CssPlacedWord& word) const;
-  void PaintVideo(const CssBoxLayout& layout, const core::Rect& rect) const;
+  void PaintVideo(const CssBox& box, const core::Rect& rect) const;
   void PaintDecoration(const CssBox& box, const core::Rect& rect, bool isFirst, bool isLast) const;
   core::Rect Moved(const core::Rect& rect) const { return rect.Moved(_way); }
 

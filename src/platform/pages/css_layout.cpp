@@ -139,8 +139,10 @@ void CssLayoutEngine::LoadImages(CssBox& box) const {
     source = video.ImageUrl;
     if (box.Width == "auto" && !video.Width.empty()) box.Width = video.Width;
     if (box.Height == "auto" && !video.Height.empty()) box.Height = video.Height;
+    constexpr float kTitle = 9 / 11.f;  // of the page's words
     if (!video.Title.empty() && !layout.VideoTitle)
-      layout.VideoTitle = _graphics.Measure(video.Title, {.Family = "arial", .Size = 9});
+      layout.VideoTitle = _graphics.Measure(
+          video.Title, {.Family = "arial", .Size = kTitle * box.ActualFont().Size});
   } else if (!box.IsTag("img")) {
     return;
   }
