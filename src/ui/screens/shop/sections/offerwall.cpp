@@ -37,6 +37,7 @@ class ShopOfferwallCardViewCell final : public ShopCardsGridViewCell<ShopOfferwa
     ShopCardsGridViewCell::SetupCell(std::move(info), disabled);
     const auto state = CellInfo().State;
     const bool isReady = state == ShopOfferwallInfo::State::Ready;
+    Picture().color.a = isReady ? 1 : 0.45f;
     Price().ShowWords(Localizer::Localize(isReady                                            ? "offerwall_open"
                                           : state == ShopOfferwallInfo::State::Unavailable ? "offerwall_closed"
                                                                                              : "loading_label"),
