@@ -273,6 +273,14 @@ core::Task<> QuestsTab::RerollQuest(std::string id) {
   Refresh();
 }
 
+// Whoever leaves meanwhile has his quest swapped all the same.
+static core::Task<> SwapForVideo(Services services, std::string id) {
+  const core::Task<std::string> watching = services->Ads->RerollQuest();
+  const std::string impression = co_await watching;
+  const auto swapping = services->Clients->Quests->RerollQuestWithAd(id, impression);
+  co_await swapping;
+}
+
 core::Task<> QuestsTab::RerollQuestWithAd(std::string id) {
   _swapping.insert(id);
   Refresh();
@@ -282,9 +290,7 @@ core::Task<> QuestsTab::RerollQuestWithAd(std::string id) {
     self->Refresh();
   });
   try {
-    const core::Task<std::string> watching = _services->Ads->RerollQuest();
-    const std::string impression = co_await watching;
-    const auto swapping = _services->Clients->Quests->RerollQuestWithAd(id, impression);
+    const core::Task<> swapping = SwapForVideo(_services, id);
     co_await swapping;
   } catch (const liveops::AdFailure& error) {
     TellPlayer(_services, error.what());

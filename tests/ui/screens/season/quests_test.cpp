@@ -157,9 +157,16 @@ TEST_F(QuestsTabTest, AQuestOfTheSeasonBeforeMayBeRefusedOnce) {
 
 // Each video is watched to its end.
 struct SwapVideos final : liveops::NullRudaraAds {
-  core::Task<std::string> RerollQuest() override { return core::Task<std::string>::Completed("impression"); }
+  core::Task<std::string> RerollQuest() override {
+    video = core::CompletionSource<std::string>();
+    if (isShort) video.Complete("impression");
+    return video.GetTask();
+  }
   bool IsQuestRerollWithAdsEnabled() const override { return true; }
   bool CanRerollQuestWithAds() const override { return true; }
+
+  core::CompletionSource<std::string> video;
+  bool isShort = true;
 };
 
 TEST_F(QuestsTabTest, VideosPayForMoreSwaps) {
@@ -175,6 +182,23 @@ TEST_F(QuestsTabTest, VideosPayForMoreSwaps) {
     ASSERT_TRUE(Until([&] { return !t.Shown("QuestRerollPopupView") && !t.Shown("PurchaseLoadingModal"); }));
     EXPECT_EQ(Quests().GetQuestById(hardest) != nullptr, isRefused);
   }
+}
+
+TEST_F(QuestsTabTest, AVideoSwapsTheQuestOfWhoHasLeftMeanwhile) {
+  const auto ads = std::make_shared<SwapVideos>();
+  ads->isShort = false;
+  services->Ads = ads;
+  Show();
+  services->Caches->QuestsCache->RerollCount = services->Caches->QuestsCache->MaxNumberOfRerolls();
+  const auto hardest = Quests().GetIncompleteQuests().front()->Id;
+  t.Click("Quest[2]/Swap");
+  t.Step(1);
+  t.Click("QuestRerollPopupView/Confirm");
+  t.Step(1);
+  t.Click("BattlePassView/Back");
+  t.Until([&] { return !t.Shown("BattlePassView"); });
+  ads->video.Complete("impression");
+  EXPECT_TRUE(Until([&] { return !Quests().GetQuestById(hardest); }));
 }
 
 TEST_F(QuestsTabTest, ThePassMayCloseWhilePointsFly) {
