@@ -1,19 +1,10 @@
 #pragma once
 
-#include "match/model/seeded_roll.h"
+#include "match/model/critical_skill.h"
 
 namespace match {
 
 // Critical hits by the player's string.
-struct ConsumableCriticalLowStaminaComponent {
-  float PowerMultiplier = 0;
-  float CriticalChance = 0;
-  int32_t Seed = 0;
-
-  // The factor on a stroke's power: 1 when the roll fails.
-  float GetPowerBonus(int32_t randomCount) const {
-    return SeededRoll(Seed, randomCount) < CriticalChance ? PowerMultiplier : 1;
-  }
-};
+struct ConsumableCriticalLowStaminaComponent : CriticalSkill {};
 
 }  // namespace match

@@ -1,7 +1,6 @@
 #include "match/model/components/character_critical_skill_component.h"
 #include "match/model/components/character_spin_skill_component.h"
 #include "match/model/components/gameplay_attributes_component.h"
-#include "match/model/components/random_count_component.h"
 #include "match/model/components/random_spin_count_component.h"
 #include "match/model/components/seed_component.h"
 #include "match/model/components/stroke_contact_component.h"
@@ -69,10 +68,8 @@ class CharacterSkillsBuffOnReceive : public BuffOnReceive {
   static void GiveCriticalBonus(GameEntity& player) {
     const bool hasSkill = player.hasCharacterCriticalSkill() && SkillsOf(player).CriticalBuff.Displayable();
     if (!hasSkill || !PlansGroundStroke(player)) return;
-    const RandomCountComponent rolls = player.randomCount();
-    const float bonus = player.characterCriticalSkill().GetPowerBonus(rolls.CriticalCount);
-    player.ReplaceRandomCount(rolls.CriticalCount + 1, rolls.CounterCount);
-    if (bonus > 1 && ReceiveSkills::NoPowerDump(player)) player.ReplaceCharacterCriticalBuff(bonus);
+    const float bonus = ReceiveSkills::RollCritical(player, player.characterCriticalSkill());
+    if (bonus > 1) player.ReplaceCharacterCriticalBuff(bonus);
   }
 
   static void GiveSpin(GameEntity& player) {

@@ -8,6 +8,7 @@
 #include "match/model/components/score_handicap_parameters_component.h"
 #include "match/model/components/stroke_contact_component.h"
 #include "match/model/components/stroke_seed_component.h"
+#include "match/model/critical_skill.h"
 #include "match/model/game_entity.h"
 #include "match/simulation/config/gameplay_attributes.h"
 #include "match/simulation/config/gameplay_parameters.h"
@@ -57,6 +58,13 @@ bool RollCounter(GameEntity& player, const CounterStrokeAttributes& counter, int
                                             static_cast<uint32_t>(player.strokeSeed().StrokeSeed));
   player.ReplaceRandomCount(rolls.CriticalCount, rolls.CounterCount + 1);
   return counter.CanCounterAgainstStroke(rolls.CounterCount, seed);
+}
+
+float RollCritical(GameEntity& player, const CriticalSkill& skill) {
+  const RandomCountComponent rolls = player.randomCount();
+  const float bonus = skill.GetPowerBonus(rolls.CriticalCount);
+  player.ReplaceRandomCount(rolls.CriticalCount + 1, rolls.CounterCount);
+  return bonus > 1 && NoPowerDump(player) ? bonus : 1;
 }
 
 bool NoPowerDump(const GameEntity& player) {

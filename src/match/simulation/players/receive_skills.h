@@ -6,6 +6,7 @@ class GameplayParameters;
 class LongCatchAttributes;
 class QuickCatchAttributes;
 struct CounterStrokeAttributes;
+struct CriticalSkill;
 }  // namespace match
 
 // What the skills of strings and characters do alike when their player is due to receive a ball.
@@ -20,6 +21,9 @@ void GiveLongCatch(GameEntity& player, LongCatchAttributes& skill, const Gamepla
 
 // Every counter that a player has costs a roll, whether it can act or not.
 bool RollCounter(GameEntity& player, const CounterStrokeAttributes& counter, int32_t matchSeed);
+
+// The factor on the return's power: 1 without a critical hit. Each call costs a roll.
+float RollCritical(GameEntity& player, const CriticalSkill& skill);
 
 // Whether the return is good enough to keep its power.
 bool NoPowerDump(const GameEntity& player);

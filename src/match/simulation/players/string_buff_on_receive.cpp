@@ -1,6 +1,5 @@
 #include "match/model/components/consumable_critical_low_stamina_component.h"
 #include "match/model/components/gameplay_attributes_component.h"
-#include "match/model/components/random_count_component.h"
 #include "match/model/components/seed_component.h"
 #include "match/model/contexts.h"
 #include "match/model/game_context.h"
@@ -44,12 +43,10 @@ class StringBuffOnReceive : public BuffOnReceive {
     }
   }
 
-  void GiveCriticalBonus(GameEntity& player) const {
+  static void GiveCriticalBonus(GameEntity& player) {
     if (!player.hasConsumableCriticalLowStamina()) return;
-    const RandomCountComponent rolls = player.randomCount();
-    const float bonus = player.consumableCriticalLowStamina().GetPowerBonus(rolls.CriticalCount);
-    player.ReplaceRandomCount(rolls.CriticalCount + 1, rolls.CounterCount);
-    if (bonus > 1 && ReceiveSkills::NoPowerDump(player)) player.ReplacePowerBuff(bonus);
+    const float bonus = ReceiveSkills::RollCritical(player, player.consumableCriticalLowStamina());
+    if (bonus > 1) player.ReplacePowerBuff(bonus);
   }
 };
 
