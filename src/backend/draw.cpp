@@ -143,6 +143,13 @@ metagame::PackReward::Amounts DrawCards(Services& services, Counts counts, int32
   return drawn;
 }
 
+metagame::PackReward::Amounts DrawCards(Services& services, Counts counts, std::string_view tour) {
+  constexpr int32_t copiesOfEach = 5;
+  int32_t cards = 0;
+  for (const auto& [rarity, count] : counts) cards += count;
+  return DrawCards(services, std::move(counts), (cards + copiesOfEach - 1) / copiesOfEach, tour);
+}
+
 static Details DetailsOf(const json::Value& bags, const BagConfig& bag, std::string_view tour) {
   using enum metagame::BagConfigType;
   const json::Value& document =

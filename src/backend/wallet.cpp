@@ -299,10 +299,7 @@ json::Value Wallet::Grant(Services& services, const json::Value& entries, std::s
       continue;
     }
     const auto count = json::Read<int32_t>(entry.At("quantity"));
-    constexpr int32_t copiesOfEach = 5;
-    for (const auto& [id, copies] :
-         DrawCards(services, {{rarity, count}}, (count + copiesOfEach - 1) / copiesOfEach,
-                   HighestTour(services).TourId))
+    for (const auto& [id, copies] : DrawCards(services, {{rarity, count}}, HighestTour(services).TourId))
       grant(EntryOf(id, copies));
   }
   inventory.Save();

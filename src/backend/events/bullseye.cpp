@@ -244,14 +244,9 @@ json::Value Bullseye::Claim() {
   Wallet wallet(_player);
   metagame::PackReward reward{.HardCurrency = prize.hardCurrency, .SoftCurrency = prize.softCurrency};
   std::map<metagame::ItemRarity, int32_t> rarities;
-  int32_t cards = 0;
-  for (const auto& [rarity, count] : prize.items) {
+  for (const auto& [rarity, count] : prize.items)
     rarities[metagame::MetagameItemRarityExtensions::GetRarity(rarity)] = count;
-    cards += count;
-  }
-  constexpr int32_t copiesOfEach = 5;
-  reward.Items = DrawCards(_services, std::move(rarities), (cards + copiesOfEach - 1) / copiesOfEach,
-                           wallet.HighestTour(_services).TourId);
+  reward.Items = DrawCards(_services, std::move(rarities), wallet.HighestTour(_services).TourId);
   for (const auto& [id, quantity] : prize.fixedItems) reward.Items[id] += quantity;
   json::Value items = json::Array();
   for (const auto& [id, quantity] : reward.Items)

@@ -7,6 +7,7 @@
 #include "backend/shop/store.h"
 #include "configuration/runtime_configuration.h"
 #include "engine/core/fields.h"
+#include "match/model/match_type.h"
 #include "metagame/model/leagues/metagame_leagues_config.h"
 #include "metagame/model/metagame_config_collection.h"
 
@@ -133,8 +134,12 @@ void Tournaments::Save() { _player.data.Set(kTournament, json::From(*_record)); 
 std::vector<TournamentScore> Tournaments::ScoresOf(const Row& row, size_t round) const {
   if (row.number == 0)
     return round < row.rounds.size() ? row.rounds[round].scores : std::vector<TournamentScore>();
-  constexpr int32_t pointsToWin = 7;
   const CalendarEvent event = Event();
+  const metagame::MetagameMatchesConfig& matches = *_services.documents.Configs().MatchesConfig;
+  const int32_t pointsToWin =
+      std::max(matches.GetPointsToWinMatch(std::string(match::MatchType::MatchTypeTournament),
+                                           TourOf(_rules, event).tourId),
+               1);
   const int64_t start = TimeOf(event, _rules.rounds[round].startHour),
                 end = TimeOf(event, _rules.rounds[round].endHour);
   const double elapsed = double(_services.clock.Now() - start) / double(end - start);
