@@ -45,14 +45,16 @@ void BagPlaces::SetTimes(const MetagameMatchBag& bag) {
                                      {"startUnlockingAt", Clock::ToText(bag.Queue.StartUnlockingAt)}}));
 }
 
-void BagPlaces::Hasten(int32_t index, int64_t seconds) {
+int64_t BagPlaces::Hasten(int32_t index, int64_t seconds) {
   MetagameMatchBag bag = At(index);
-  bag.UnlockAt -= seconds;
+  const int64_t sooner = std::clamp<int64_t>(bag.UnlockAt - _clock.Now(), 0, seconds);
+  bag.UnlockAt -= sooner;
   if (auto waiting = Find(MetagameBagState::BAG_QUEUED)) {
-    waiting->UpdateUnlockingTimeForQueuedBag(std::max(bag.UnlockAt, _clock.Now()));
+    waiting->UpdateUnlockingTimeForQueuedBag(bag.UnlockAt);
     SetTimes(*waiting);
   }
   SetTimes(bag);
+  return sooner;
 }
 
 void BagPlaces::RenewSpeedUps() {
@@ -166,21 +168,15 @@ std::optional<MetagameMatchBag> AddWonBag(Player& player, Services& services, st
 void AddVictoryPoints(Player& player, Services& services, std::string_view tour, int32_t points) {
   const int32_t full = services.documents.Configs().BagsConfig->GetVictoryBagConfig().PointsToUnlock;
   BagList bags(player, "victoryChests");
-  const auto read = [&](const json::Value& bag) { return metagame::MetagameVictoryBag::Read(full, bag); };
-  const auto unlockAt = [&](const json::Value& bag) { return read(bag).UnlockAt; };
-  const auto add = [&](json::Value& bag, int32_t amount) {
-    json::Value tours = bag.At("tours");
+  std::vector<metagame::MetagameVictoryBag> states;
+  for (const json::Value& bag : bags) states.push_back(metagame::MetagameVictoryBag::Read(full, bag));
+  for (const auto& [bag, amount] : metagame::ShareVictoryPoints(states, points, services.clock)) {
+    if (amount == 0) continue;
+    json::Value tours = bags[bag].At("tours");
     const json::Value before = tours[tour];
     tours.Set(tour, (before.IsNull() ? 0 : before.Int()) + amount);
-    bag.Set("tours", std::move(tours));
-  };
-  // The next bag fills first; the last one takes the rest, as clients count it.
-  const auto next = std::ranges::min_element(bags, {}, unlockAt);
-  if (points < 1 || next == bags.end() || !read(*next).IsReady(services.clock)) return;
-  const int32_t added = std::clamp(full - read(*next).Points, 0, points);
-  if (added > 0) add(*next, added);
-  const auto last = std::ranges::min_element(bags.rbegin(), bags.rend(), std::greater(), unlockAt);
-  if (points > added && read(*last).IsReady(services.clock)) add(*last, points - added);
+    bags[bag].Set("tours", std::move(tours));
+  }
   bags.Save();
 }
 

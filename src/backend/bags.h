@@ -27,8 +27,9 @@ class BagPlaces : public BagList {
   }
   std::optional<metagame::MetagameMatchBag> Find(metagame::MetagameBagState state) const;  // the first one
   void SetTimes(const metagame::MetagameMatchBag& bag);                                    // of its opening
-  void Hasten(int32_t index, int64_t seconds);  // also what waits for that bag
-  void RenewSpeedUps();                         // each day videos hasten bags anew
+  // Also what waits for that bag. It opens now at the earliest: returns by how much sooner.
+  int64_t Hasten(int32_t index, int64_t seconds);
+  void RenewSpeedUps();  // each day videos hasten bags anew
   // Waits there to be unlocked.
   void PutWon(int32_t index, const std::string& type, std::string_view tour);
   void Put(int32_t index, json::Value bag);  // null: the place is free again

@@ -184,13 +184,11 @@ void AddOpenBags(Routes& routes, Services& services) {
     BagList openings(player, "openingChestQueue");
     const auto opening = FindOpening(openings, request);
     if (opening == openings.end()) return json::Object();
-    const json::Value content = (*opening)["rewardContent"], type = (*opening)["contentType"];
+    const json::Value content = (*opening)["rewardContent"];
+    const std::string type = metagame::MetagameOpeningBag::Read(*opening).ContentType;
     openings.erase(opening);
     openings.Save();
-    FillPiggyBank(services, player,
-                  std::string(type == "free"      ? metagame::MetagameBagType::Free
-                              : type == "victory" ? metagame::MetagameBagType::Victory
-                                                  : type.Text()));
+    FillPiggyBank(services, player, type);
     Wallet(player).Grant(services, content);
     DailyQuests(player, services)
         .Count({{"OpenChests"}, {"CollectCards", "", CountCards(services, content)}});

@@ -185,6 +185,8 @@ static void Reward(Services& services, Player& player, const MatchEndedArg& matc
   Consume(services, player, reported, result);
   if (const std::string rate = CoinsRateOf(services, player, tour, kind); !rate.empty())
     FillCoinsPiggyBank(services, player, rate, score);
+  ChampionBadges(services, player)
+      .Fill(score);  // as clients do: a new one is of the tour before this match counts
   if (kind == EndedMatchKind::Tour)
     RewardTourMatch(services, player, tour, hasWon, result);
   else if (kind == EndedMatchKind::ClubSlam)
@@ -198,7 +200,6 @@ static void Reward(Services& services, Player& player, const MatchEndedArg& matc
             Blitz(services, player).Reward(),
         result);
   AddVictoryPoints(player, services, tour.TourId, score);
-  ChampionBadges(services, player).Fill(score);
   SeasonTrack(player, services)
       .AddPoints(services.documents.Configs().RewardTrackConfig->GetMatchPoints(score));
 }

@@ -158,11 +158,9 @@ json::Value AdVideos::SpeedUpBag(int32_t index, const std::string& impressionId)
   if (!limits.Enable || bag.SpeedUpCount >= limits.ChestAdsLimit || today >= limits.DailyAdsLimit)
     throw Refusal(TarrowCodes::TooManyRequests, "no more videos make it faster");
   CountOnce(impressionId);
-  const int64_t seconds =
-      std::clamp<int64_t>(bag.UnlockAt - _services.clock.Now(), 0, int64_t(limits.SpeedUpInMinutes) * 60);
   places[index].Set("speedUpCount", bag.SpeedUpCount + 1);
   places[index].Set("todaySpeedUpCount", bag.TodaySpeedUpCount + 1);
-  places.Hasten(index, seconds);
+  const int64_t seconds = places.Hasten(index, int64_t(limits.SpeedUpInMinutes) * 60);
   places.Save();
   DailyQuests(_player, _services).Count({{"SpeedUpChests"}});
   return json::Object({{"speedUpInMinutes", limits.SpeedUpInMinutes},

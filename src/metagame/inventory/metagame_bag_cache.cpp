@@ -17,20 +17,6 @@ std::vector<MetagameMatchBag> ReadMatchBags(const json::Value& chests) {
   return bags;
 }
 
-template <class Bags>
-auto* Closest(Bags& bags) {
-  const auto bag = std::ranges::min_element(bags, {}, &MetagameFreeBag::UnlockAt);
-  return bag == bags.end() ? nullptr : &*bag;
-}
-
-// Of bags with the same time the last one.
-template <class Bags>
-auto* Farthest(Bags& bags) {
-  const auto bag =
-      std::ranges::min_element(bags.rbegin(), bags.rend(), std::greater(), &MetagameFreeBag::UnlockAt);
-  return bag == bags.rend() ? nullptr : &*bag;
-}
-
 template <class Bag>
 int32_t CountReady(const std::vector<Bag>& bags, const foundation::IClock& clock) {
   return static_cast<int32_t>(
@@ -174,26 +160,26 @@ bool MetagameBagCache::SpeedUpPerBagLimitReached(const MetagameMatchBag& bag) co
 
 // Bags for victories, and free ones
 
-const MetagameVictoryBag* MetagameBagCache::ClosestToOpenVictoryBag() const { return Closest(_bags.victory); }
-const MetagameFreeBag* MetagameBagCache::ClosestToOpenFreeBag() const { return Closest(_bags.free); }
-const MetagameVictoryBag* MetagameBagCache::FarthestToOpenVictoryBag() const {
-  return Farthest(_bags.victory);
+const MetagameVictoryBag* MetagameBagCache::ClosestToOpenVictoryBag() const {
+  return FirstToOpen(_bags.victory);
 }
-const MetagameFreeBag* MetagameBagCache::FarthestToOpenFreeBag() const { return Farthest(_bags.free); }
+const MetagameFreeBag* MetagameBagCache::ClosestToOpenFreeBag() const { return FirstToOpen(_bags.free); }
+const MetagameVictoryBag* MetagameBagCache::FarthestToOpenVictoryBag() const {
+  return LastToOpen(_bags.victory);
+}
+const MetagameFreeBag* MetagameBagCache::FarthestToOpenFreeBag() const { return LastToOpen(_bags.free); }
 int32_t MetagameBagCache::AvailableVictoryChests() const { return CountReady(_bags.victory, *_clock); }
 int32_t MetagameBagCache::AvailableFreeChests() const { return CountReady(_bags.free, *_clock); }
 
 const MetagameVictoryBag* MetagameBagCache::IncrementPoints(int32_t points) {
-  MetagameVictoryBag* bag = Closest(_bags.victory);
-  if (!bag) return nullptr;
-  if (bag->IsReady(*_clock)) {
-    const int32_t added = std::clamp(bag->PointsToUnlock - bag->Points, 0, std::max(points, 0));
-    bag->Points += added;
-    VictoryBagPointsChanged(*bag, added);
-    MetagameVictoryBag& last = *Farthest(_bags.victory);
-    if (last.IsReady(*_clock)) last.Points += points - added;
+  const auto shares = ShareVictoryPoints(_bags.victory, points, *_clock);
+  for (const VictoryPoints& share : shares) {
+    MetagameVictoryBag& bag = _bags.victory[share.Bag];
+    bag.Points += share.Amount;
+    if (&share == &shares.front()) VictoryBagPointsChanged(bag, share.Amount);
   }
-  return bag->IsReadyToOpen(*_clock) ? nullptr : bag;
+  const MetagameVictoryBag* const next = ClosestToOpenVictoryBag();
+  return next && next->IsReadyToOpen(*_clock) ? nullptr : next;
 }
 
 int32_t MetagameBagCache::RewardTrackClaimScore() const {
@@ -213,7 +199,7 @@ static void Renew(MetagameFreeBag& bag, int64_t unlockAt, std::string tourId) {
 }
 
 void MetagameBagCache::CollectedVictoryBag(int64_t nextUnlockAt, std::string nextTourId) {
-  if (MetagameVictoryBag* bag = Closest(_bags.victory)) {
+  if (MetagameVictoryBag* bag = FirstToOpen(_bags.victory)) {
     bag->Points = 0;
     Renew(*bag, nextUnlockAt, std::move(nextTourId));
   }
@@ -221,7 +207,7 @@ void MetagameBagCache::CollectedVictoryBag(int64_t nextUnlockAt, std::string nex
 }
 
 void MetagameBagCache::CollectedFreeBag(int64_t nextUnlockAt, std::string nextTourId) {
-  if (MetagameFreeBag* bag = Closest(_bags.free)) Renew(*bag, nextUnlockAt, std::move(nextTourId));
+  if (MetagameFreeBag* bag = FirstToOpen(_bags.free)) Renew(*bag, nextUnlockAt, std::move(nextTourId));
   NotifyObservers();
 }
 

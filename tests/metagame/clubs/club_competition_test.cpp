@@ -33,6 +33,31 @@ class ClubCompetitionTest : public OnlineTest {
     bags->UpdateCache(player.online.account->data["chests"]);
     return bags;
   }
+  // Being unlocked, or waiting for another one.
+  void PutBag(ClubPlayer& player, int32_t place, int64_t opensAt, json::Value queue = {}) {
+    backend::Services& services = backend->GetServices();
+    services.Change([&] {
+      backend::BagPlaces places(*services.players.Find(player.online.id), services.clock);
+      places.Put(place, json::Object({{"occupied", true},
+                                      {"subType", "silver"},
+                                      {"tour", "Tour1"},
+                                      {"isNew", false},
+                                      {"speedUpCount", 0},
+                                      {"lockedUntil", backend::Clock::ToText(opensAt)},
+                                      {"queue", std::move(queue)}}));
+      places.Save();
+      return true;
+    });
+  }
+  struct Cheers {
+    explicit Cheers(ClubPlayer& player)
+        : bags(BagsOf(player)),
+          cache(std::make_shared<MetagameCheerUpBagCache>(player.player, player.configs.CheerUpBagConfig)),
+          client(player.online.client, player.online.queue, cache, bags, player.player) {}
+    std::shared_ptr<MetagameBagCache> bags;
+    std::shared_ptr<MetagameCheerUpBagCache> cache;
+    MetagameCheerUpBagClient client;
+  };
 };
 
 TEST_F(ClubCompetitionTest, ALeaguesWeekEndsOnceWithBagsAndANewDivision) {
@@ -272,27 +297,7 @@ TEST_F(ClubCompetitionTest, MembersCheerABagOn) {
   Wait(bob.client->ApplyForMembership(Wait(bob.client->GetClub(ann.club->ClubId())).Club, ""));
   backend::Services& services = backend->GetServices();
   const int64_t opensAt = services.clock.Now() + 1000;
-  services.Change([&] {
-    backend::BagPlaces places(*services.players.Find(ann.online.id), services.clock);
-    places.Put(1, json::Object({{"occupied", true},
-                                {"subType", "silver"},
-                                {"tour", "Tour1"},
-                                {"isNew", false},
-                                {"speedUpCount", 0},
-                                {"lockedUntil", backend::Clock::ToText(opensAt)}}));
-    places.Save();
-    return true;
-  });
-
-  struct Cheers {
-    explicit Cheers(ClubPlayer& player)
-        : bags(BagsOf(player)),
-          cache(std::make_shared<MetagameCheerUpBagCache>(player.player, player.configs.CheerUpBagConfig)),
-          client(player.online.client, player.online.queue, cache, bags, player.player) {}
-    std::shared_ptr<MetagameBagCache> bags;
-    std::shared_ptr<MetagameCheerUpBagCache> cache;
-    MetagameCheerUpBagClient client;
-  };
+  PutBag(ann, 1, opensAt);
   Cheers anns(ann), bobs(bob), strangers(stranger);
   const std::string id = Wait(anns.client.CreateCheerUpRequest(1));
   EXPECT_THROW(Wait(anns.client.CreateCheerUpRequest(1)), net::MetagameClientResponseException);
@@ -322,6 +327,23 @@ TEST_F(ClubCompetitionTest, MembersCheerABagOn) {
   backend->GetServices().clock.Move(86'400);
   EXPECT_THROW(Wait(bobs.client.SendCheerUp(again)), net::MetagameClientResponseException);
   EXPECT_TRUE(Until([&] { return bobs.cache->CheerUpRequests().empty(); }));
+}
+
+// The back end would refuse a bag that its player believes to be open.
+TEST_F(ClubCompetitionTest, ACheerThatOpensABagBeginsTheNextOneNow) {
+  ClubPlayer ann(*backend, "Ann", 500), bob(*backend, "Bob", 500);
+  Found(ann, "Net Rushers");
+  Wait(bob.client->ApplyForMembership(Wait(bob.client->GetClub(ann.club->ClubId())).Club, ""));
+  const int64_t opensAt = backend->GetServices().clock.Now() + 300;
+  PutBag(ann, 1, opensAt);
+  PutBag(ann, 2, opensAt + 7200,
+         json::Object({{"addedToQueue", true}, {"startUnlockingAt", backend::Clock::ToText(opensAt)}}));
+  Cheers anns(ann), bobs(bob);
+  const std::string id = Wait(anns.client.CreateCheerUpRequest(1));
+  ASSERT_TRUE(Until([&] { return anns.cache->OwnCheerUpRequest(); }));
+  Wait(bobs.client.SendCheerUp(id));
+  ASSERT_TRUE(Until([&] { return anns.bags->MatchBags()[1].UnlockAt < opensAt; }));
+  EXPECT_EQ(anns.bags->MatchBags()[2].UnlockAt, BagsOf(ann)->MatchBags()[2].UnlockAt);
 }
 
 }  // namespace metagame

@@ -15,9 +15,11 @@
 #include "metagame/inventory/player_booster_inventory_cache.h"
 #include "metagame/inventory/player_inventory_cache.h"
 #include "metagame/model/clubs/club_slam_court.h"
+#include "metagame/model/matches/metagame_tour_configs.h"
 #include "metagame/model/metagame_config_collection.h"
 #include "metagame/model/rewards/pack_reward.h"
 #include "metagame/online_player.h"
+#include "metagame/player/metagame_player_cache.h"
 #include "metagame/player/player.h"
 #include "metagame/progress/character_trophy_cache.h"
 #include "metagame/progress/metagame_season_cache.h"
@@ -104,6 +106,7 @@ class MatchRewardHandlersTest : public OnlineTest {
     add("season", known.SeasonCache->CurrentSeason()->RewardsTrack.Score);
     add("victories", known.BagCache->ClosestToOpenVictoryBag()->Points);
     add("badge", known.ChampionBadgeCache->Current().HardCurrency);
+    text += known.ChampionBadgeCache->Current().TourId + "'s, ";
     add("bank", known.CoinsPiggyBankCache->Value()->SoftCurrency);
     for (const MetagameMatchBag& bag : known.BagCache->MatchBags())
       text += bag.Type + " " + bag.TourId + ", ";
@@ -140,6 +143,16 @@ class MatchRewardHandlersTest : public OnlineTest {
     return server::ReadMatchEndedAnswer(*match, result, answer);
   }
 
+  // What a client's match works with.
+  MatchRewardServices Around() const {
+    const auto reports = std::make_shared<analytics::RudaraAnalytics>(analytics::AnalyticsServices{
+        .Module = events,
+        .Configuration = std::make_shared<configuration::ReleaseRuntimeConfiguration>(),
+        .Clock = clock});
+    reports->SetMatchMemory(1, "match", "here", me->id, "bot");
+    return {match, caches, configs, reports, clock};
+  }
+
   const std::string drink{MetagameBoostersConfig::kEnergyDrinkBoosterId};
   std::string string, tour = "Tour1";
   const std::shared_ptr<const MetagameConfigCollection> configs =
@@ -154,12 +167,7 @@ class MatchRewardHandlersTest : public OnlineTest {
 
 // Nothing is loaded anew after a match, so both must come to the same.
 TEST_F(MatchRewardHandlersTest, ClientsTakeOverWhatTheBackEndGave) {
-  const auto reports = std::make_shared<analytics::RudaraAnalytics>(analytics::AnalyticsServices{
-      .Module = events,
-      .Configuration = std::make_shared<configuration::ReleaseRuntimeConfiguration>(),
-      .Clock = clock});
-  reports->SetMatchMemory(1, "match", "here", me->id, "bot");
-  const MatchRewardServices services{match, caches, configs, reports, clock};
+  const MatchRewardServices services = Around();
   const struct {
     EndedMatchKind Kind;
     std::shared_ptr<match::IMatchRewardHandler> Handler;
@@ -183,6 +191,17 @@ TEST_F(MatchRewardHandlersTest, ClientsTakeOverWhatTheBackEndGave) {
     }
 }
 
+TEST_F(MatchRewardHandlersTest, ABadgeThatBeginsWithTheWayIntoATourIsOfTheOneBefore) {
+  tour = "Tour3";
+  const int32_t next = configs->TourConfig->GetTourById("Tour4").MinTrophies;
+  backend::Wallet(*me->account).Add("trophies", next - 1);
+  caches = Login();
+  TourMatchRewardHandler(Around()).HandleReward(Play(EndedMatchKind::Tour, true, "match"));
+  EXPECT_EQ(caches->PlayerCache->HighestUnlockedTour().TourId, "Tour4");
+  EXPECT_EQ(caches->ChampionBadgeCache->Current().TourId, tour);
+  EXPECT_EQ(Describe(*caches), Describe(*Login()));
+}
+
 TEST_F(MatchRewardHandlersTest, MatchesForTheClubBringTheSameOnBothSides) {
   backend::Services& services = backend->GetServices();
   const auto week = backend::ContestWeek::Next(backend::ContestKind::Slam, services.clock.Now());
@@ -198,12 +217,7 @@ TEST_F(MatchRewardHandlersTest, MatchesForTheClubBringTheSameOnBothSides) {
   caches = Login();
   UpdateClubSlamLineupCache(*caches, Ask("clubSlamHandler.getClubSlamLineup"));
   tour = ClubSlamCourtExtensions::GetTourId(ClubSlamCourt::Clay);
-  const auto reports = std::make_shared<analytics::RudaraAnalytics>(analytics::AnalyticsServices{
-      .Module = events,
-      .Configuration = std::make_shared<configuration::ReleaseRuntimeConfiguration>(),
-      .Clock = clock});
-  reports->SetMatchMemory(1, "match", "here", me->id, "bot");
-  ClubSlamMatchRewardHandler handler({match, caches, configs, reports, clock});
+  ClubSlamMatchRewardHandler handler(Around());
   for (const bool wins : {false, true}) {  // the second one costs gems
     const int64_t coins = caches->PlayerCache->SoftCurrency();
     handler.HandleReward(Play(EndedMatchKind::ClubSlam, wins, wins ? "again" : "first"));
@@ -225,12 +239,7 @@ TEST_F(MatchRewardHandlersTest, MatchesForTheClubBringTheSameOnBothSides) {
 }
 
 TEST_F(MatchRewardHandlersTest, GuidedMatchesBringTheirBagToWhoeverPlaysThem) {
-  const auto reports = std::make_shared<analytics::RudaraAnalytics>(analytics::AnalyticsServices{
-      .Module = events,
-      .Configuration = std::make_shared<configuration::ReleaseRuntimeConfiguration>(),
-      .Clock = clock});
-  reports->SetMatchMemory(1, "match", "here", me->id, "bot");
-  const MatchRewardServices services{match, caches, configs, reports, clock};
+  const MatchRewardServices services = Around();
   const int32_t losses = caches->PlayerCache->Profile().Losses;
   const auto play = [&](match::IMatchRewardHandler& handler, int16_t slot, int16_t score) {
     match::EndMatchPlayerResult own{.PublicId = me->id}, other{.PublicId = "bot"};

@@ -135,6 +135,17 @@ MetagameVictoryBag MetagameVictoryBag::Read(int32_t pointsToUnlock, const json::
   return bag;
 }
 
+std::vector<VictoryPoints> ShareVictoryPoints(const std::vector<MetagameVictoryBag>& bags, int32_t points,
+                                              const foundation::IClock& clock) {
+  const MetagameVictoryBag* const next = FirstToOpen(bags);
+  if (points < 1 || !next || !next->IsReady(clock)) return {};
+  const int32_t added = std::clamp(next->PointsToUnlock - next->Points, 0, points);
+  std::vector<VictoryPoints> shares{{size_t(next - bags.data()), added}};
+  const MetagameVictoryBag* const last = LastToOpen(bags);
+  if (points > added && last->IsReady(clock)) shares.push_back({size_t(last - bags.data()), points - added});
+  return shares;
+}
+
 MetagameOpeningBag MetagameOpeningBag::Read(const json::Value& data) {
   auto chest = json::Read<OpeningChest>(data, json::Complete, "openingChest");
   const std::string_view type = chest.contentType == "free"      ? MetagameBagType::Free

@@ -89,6 +89,27 @@ struct MetagameVictoryBag : MetagameFreeBag {
   }
 };
 
+// Of bags that come again and again the one that opens first, or last. Null: there are none.
+template <class Bags>
+auto* FirstToOpen(Bags& bags) {
+  const auto bag = std::ranges::min_element(bags, {}, &MetagameFreeBag::UnlockAt);
+  return bag == std::end(bags) ? nullptr : &*bag;
+}
+template <class Bags>
+auto* LastToOpen(Bags& bags) {  // of several with the same time the last one
+  const auto bag =
+      std::ranges::min_element(bags.rbegin(), bags.rend(), std::greater(), &MetagameFreeBag::UnlockAt);
+  return bag == bags.rend() ? nullptr : &*bag;
+}
+
+// Won points fill the next bag, and the last one takes the rest. Returns how many go into which, in this order.
+struct VictoryPoints {
+  size_t Bag = 0;
+  int32_t Amount = 0;
+};
+std::vector<VictoryPoints> ShareVictoryPoints(const std::vector<MetagameVictoryBag>& bags, int32_t points,
+                                              const foundation::IClock& clock);
+
 // A bag whose cards are drawn, but not yet the player's.
 struct MetagameOpeningBag {
   std::string Id;  // of the opening
