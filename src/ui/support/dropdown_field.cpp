@@ -1,6 +1,7 @@
 #include "ui/support/dropdown_field.h"
 
 #include "engine/ui/layout.h"
+#include "engine/ui/text.h"
 #include "ui/theme/widgets.h"
 
 namespace support {
@@ -14,7 +15,12 @@ constexpr float Height = 100;
 ui::Button& AddButton(core::Transform& parent, const std::string& text, const theme::ButtonStyle& style) {
   auto& button = theme::CreateButton(parent, text, style);
   theme::RectOf(button).SetSize({0, Height});
-  theme::CaptionOf(button).SetSize(40);
+  ui::Text& caption = theme::CaptionOf(button);
+  ui::TextStyle letters = caption.Style();
+  letters.size = 40;
+  letters.capitals = false;  // some are whole questions
+  letters.wrap = ui::TextStyle::Wrap::Late;
+  caption.SetStyle(letters);
   return button;
 }
 
