@@ -221,6 +221,14 @@ core::Task<HubMatches::Entry> HubMatches::Return(ui::Services services, json::Va
   co_return Entry{std::move(match), terms};
 }
 
+// Ends with the task, or without it once that time is over.
+static core::Task<> AtMost(double seconds, const core::Task<>& task) {
+  const core::CompletionSource<> over;
+  task.Then([over] { over.Complete(); });
+  core::RealDelay(seconds).Then([over] { over.Complete(); });
+  return over.GetTask();
+}
+
 // The running match, or the one that is searched for: also when the former can't be joined any more. Ends with the
 // rematch that follows.
 core::Task<HubMatches::Search> HubMatches::PlayOnce(Search search, json::Value running) {
@@ -256,14 +264,15 @@ core::Task<HubMatches::Search> HubMatches::PlayOnce(Search search, json::Value r
 
   frame->PresentLoading(ui::MatchFrame::Build);
   const ui::MatchKind& kind = ui::MatchKind::Of(entry->Match.Match.MatchType);
+  // The match doesn't wait for him. Another arena, and the usual crowd, stand in for what doesn't come.
   assets::TourAssetsCollection& tours = *services->MatchArt->Tours;
   const std::string& tourId = entry->Match.Match.TourId;
-  const core::Task<bool> court =
-      ui::LoadTour(nullptr, services, tours, tourId, ui::TourDownloadReason::Match);
-  // After a search they have had time to come.
-  const core::Task<> crowd = returns ? tours.LoadCrowdSoundsById(tourId) : core::Task<>::Completed();
-  co_await court.Ended();  // without it another one stands in
-  co_await crowd.Ended();
+  const core::Task<> court = AtMost(
+      10, ui::LoadTour(nullptr, services, tours, tourId, ui::TourDownloadReason::Match).WithoutValue());
+  const core::Task<> crowd = returns ? AtMost(3, tours.LoadCrowdSoundsById(tourId))
+                                     : core::Task<>::Completed();  // after a search it has had time to come
+  co_await court;
+  co_await crowd;
   const core::Task<> leaving = LeaveHub();
   co_await leaving;
   services->HubRequests->NextPlace = kind.Place;
