@@ -16,6 +16,7 @@
 #include "devtools/screens/white_label.h"
 #include "engine/core/fields.h"
 #include "engine/core/folders.h"
+#include "engine/core/frame.h"
 #include "engine/core/preferences.h"
 #include "engine/input/input.h"
 #include "engine/ui/pointers.h"
@@ -173,7 +174,7 @@ DeveloperMenu::DeveloperMenu()
   _pages.push_back(
       Add({"Screens",
            {ScreenButton("Bag simulation", MakeBagSimulation),
-            ScreenButton("Physics attributes", MakePhysicsAttributes),
+            Action("Physics attributes", {}, [this] { ShowPhysicsAttributes(); }),
             ScreenButton("Roulette", CreateRouletteSpins), ScreenButton("Tower's cards", CreateTowerCards),
             ScreenButton("White label accounts", MakeWhiteLabel)},
            2},
@@ -201,6 +202,21 @@ void DeveloperMenu::Present(ui::ViewController::Pointer (*create)(const ui::Serv
   if (!screen) return;
   _menu.Hide();
   screen->PresentViewController(create(_session.Services));
+}
+
+// By itself, because a match may run without a session, whose screens don't show over matches either.
+void DeveloperMenu::ShowPhysicsAttributes() {
+  constexpr float depth = InternalRudaraDebugMenu::Depth - 1;
+  _menu.Hide();
+  _physicsAttributes = CreatePhysicsAttributesDebugMenuViewController();
+  _physicsAttributes->View()->AddAsSubview(nullptr, ui::RelativeViewPlacement::Above, depth);
+  _physicsAttributes->PresentImplementation();
+  _keys.KeepsKeys = true;
+  _keys.EscapeKeyUp = [this] { _physicsAttributes->OnApplicationBackKeyPressed(); };
+  // Before the screens behind it hear of the key.
+  _keysStep = core::Frame::Add(core::Phase::Input, "physics attributes' keys", [this] {
+    if (_physicsAttributes->View()) _keys.Update();
+  });
 }
 
 // Pictures

@@ -2,6 +2,7 @@
 
 #include "devtools/menu/debug_menu.h"
 #include "devtools/pages/cheat_pages.h"
+#include "foundation/client/key_input_handler.h"
 #include "ui/screens/screen_list.h"
 
 namespace analytics {
@@ -22,6 +23,7 @@ class DeveloperMenu : public core::Object {
  private:
   void Present(ui::ViewController::Pointer (*create)(const ui::Services& services));
   Option ScreenButton(std::string name, ui::ViewController::Pointer (*create)(const ui::Services& services));
+  void ShowPhysicsAttributes();
 
   DeveloperSession _session;
   InternalRudaraDebugMenu _menu;
@@ -34,6 +36,9 @@ class DeveloperMenu : public core::Object {
   PopupsCheat _popups{_session};
   std::optional<InGameAdsCheats> _inGameAds;
   const std::vector<std::shared_ptr<void>> _aids;
+  ui::ViewController::Pointer _physicsAttributes;  // the latest
+  foundation::KeyInputHandler _keys;
+  core::Connection _keysStep;
   core::Connection _device;
   std::vector<core::Connection> _pages;
 };

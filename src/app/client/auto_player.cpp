@@ -4,6 +4,7 @@
 #include "engine/core/time.h"
 #include "engine/input/input.h"
 #include "engine/render/camera.h"
+#include "match/assembly/client/client_match.h"
 #include "match/model/components/bullseye_target_position_component.h"
 #include "match/model/components/ground_target_visual_component.h"
 #include "match/model/components/position_component.h"
@@ -42,10 +43,15 @@ std::optional<Vector3> BestTarget(match::GameContext& game) {
 }
 }  // namespace
 
-AutoPlayer::AutoPlayer(match::Contexts& contexts, Clumsiness clumsiness)
-    : _contexts(contexts),
+AutoPlayer::AutoPlayer(const match::ClientMatch& match, Clumsiness clumsiness)
+    : _match(&match),
+      _contexts(match.Contexts()),
       _clumsiness(clumsiness),
       _step(core::Frame::Add(core::Phase::Dispatch, "automatic player", [this] { Move(); })) {}
+
+AutoPlayer::~AutoPlayer() {
+  if (_frame > 0) Input::ReportTouch(kFinger, TouchPhase::Ended, _to);
+}
 
 void AutoPlayer::Move() {
   if (_frame > 0) {
@@ -55,7 +61,7 @@ void AutoPlayer::Move() {
     if (isOver) _frame = 0;
     return;
   }
-  if (--_rest > 0) return;
+  if (--_rest > 0 || !_match) return;
   const auto players = _contexts.game.GetGroup(G::AllOf(G::Player, G::LocalPlayer));
   const auto opponents = _contexts.game.GetGroup(G::Player.NoneOf(G::LocalPlayer, G::Invisible));
   if (players.IsEmpty() || opponents.IsEmpty() || !WantsToStrike(players.Single())) {
@@ -86,7 +92,7 @@ void AutoPlayer::Aim(const match::GameEntity& player, const match::GameEntity& o
   const Vector3 target = !rings.IsEmpty()     ? OnGround(rings.Single().bullseyeTargetPosition().Position)
                          : drilled            ? *drilled
                          : player.hasServer() ? Vector3{own.x > 0 ? -2.f : 2.f, 0, 5 * far}
-                                              : Vector3{other.x > 0 ? -2.5f : 2.5f, 0, 9 * far};
+                                              : Vector3{other.x > 0 ? -Rally.Aside : Rally.Aside, 0, 9 * far};
   const auto toPixels = [&](Vector3 point) {
     const Vector3 seen = camera->WorldToViewport(point);
     return Scale({seen.x, seen.y}, Input::ScreenSize());
@@ -95,7 +101,8 @@ void AutoPlayer::Aim(const match::GameEntity& player, const match::GameEntity& o
   const auto mistake = [this](float most) {
     return most * (2 * float(_mistakes()) / float(std::minstd_rand::max()) - 1);
   };
-  const float length = height * (player.hasServer() ? 0.36f : 0.26f) * (1 + mistake(_clumsiness.Misjudged));
+  const float length =
+      height * (player.hasServer() ? 0.36f : Rally.Strength) * (1 + mistake(_clumsiness.Misjudged));
   const float turned = mistake(_clumsiness.Turned) * core::kDegreesToRadians;
   _from = toPixels(own);
   const Vector2 way = (toPixels(target) - _from).Normalized() * length;

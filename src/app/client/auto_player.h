@@ -3,15 +3,22 @@
 #include <random>
 
 #include "engine/core/event.h"
-#include "engine/core/object.h"
+#include "engine/core/ref.h"
 #include "engine/core/vector.h"
 
 namespace match {
+class ClientMatch;
 class Contexts;
 class GameEntity;
 }  // namespace match
 
 namespace app {
+
+// How he answers balls.
+struct Rally {
+  float Strength = 0.26f;  // his swipes' length, as a share of the screen's height
+  float Aside = 2.5f;      // of the court's middle, in metres
+};
 
 // How far from his plan a player is.
 struct Clumsiness {
@@ -21,16 +28,20 @@ struct Clumsiness {
 };
 
 // Plays for whoever sits in front of the screen, with a finger like theirs: serves across, and answers every
-// ball to the side where the opponent isn't.
+// ball to the side where the opponent isn't. He rests once the match is gone.
 class AutoPlayer : public core::Object {
  public:
-  explicit AutoPlayer(match::Contexts& contexts, Clumsiness clumsiness = {});
+  explicit AutoPlayer(const match::ClientMatch& match, Clumsiness clumsiness = {});
+  ~AutoPlayer() override;  // lifts his finger
+
+  app::Rally Rally;
 
  private:
   void Move();
   bool WantsToStrike(const match::GameEntity& player) const;
   void Aim(const match::GameEntity& player, const match::GameEntity& opponent);
 
+  const core::Ref<const match::ClientMatch> _match;
   match::Contexts& _contexts;
   const Clumsiness _clumsiness;
   std::minstd_rand _mistakes;

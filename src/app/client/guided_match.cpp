@@ -122,7 +122,7 @@ void GuidedMatch::Show(match::ClientMatch::Settings settings) {
   _frame->Show(_shown, _handler, end);
   match::SetupOnboardLocalClientMatch(_shown.Match->Contexts(), *_local, _config);
   if (_playsItself) {
-    _autoPlayer = std::make_unique<AutoPlayer>(_shown.Match->Contexts());
+    _autoPlayer = std::make_unique<AutoPlayer>(*_shown.Match);
     _autoPupil = std::make_unique<AutoPupil>([] { return std::nullopt; });
   }
   _frame->Introduce(_shown, [self = core::Ref<GuidedMatch>(this)] {
@@ -199,7 +199,7 @@ core::Task<> FirstLessons::LearnOnCourt() {
         core::Make<ui::FirstLesson>(_services, frame, ui::DescribePlayer(_services), std::move(chapters));
   }
   if (_playsItself) {
-    _autoPlayer = std::make_unique<AutoPlayer>(_court->Match().Contexts());
+    _autoPlayer = std::make_unique<AutoPlayer>(_court->Match());
     _autoPupil = std::make_unique<AutoPupil>([this] { return _court->PlaceToTap(); });
   }
   co_await learned;

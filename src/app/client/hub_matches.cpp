@@ -286,7 +286,7 @@ core::Task<HubMatches::Search> HubMatches::PlayOnce(Search search, json::Value r
     throw;
   }
   closing.Frame = nullptr;  // the match closes it
-  if (_playsItself) _autoPlayer = std::make_unique<AutoPlayer>(_match->Match().Contexts());
+  if (_playsItself) _autoPlayer = std::make_unique<AutoPlayer>(_match->Match());
   const core::Task<> left = _match->Left();
   co_await left;
   co_await core::RealDelay(0);  // the match's own screens say so: they must not end under their feet

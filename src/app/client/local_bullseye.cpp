@@ -69,7 +69,7 @@ LocalBullseye::LocalBullseye(const ui::Services& services, std::shared_ptr<ui::M
 
 LocalBullseye::~LocalBullseye() = default;
 
-match::Contexts& LocalBullseye::Contexts() const { return _match->Match()->Contexts(); }
+const match::ClientMatch& LocalBullseye::Match() const { return *_match->Match(); }
 
 // As if the back end had found it.
 void LocalBullseye::Join() {

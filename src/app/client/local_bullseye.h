@@ -5,7 +5,7 @@
 #include "ui/framework/client_services.h"
 
 namespace match {
-class Contexts;
+class ClientMatch;
 struct PlayerGameplayProfile;
 }  // namespace match
 namespace ui {
@@ -27,7 +27,7 @@ class LocalBullseye final : public core::Object {
 
   core::Event<> PlayAgain;  // once he has seen his points
 
-  match::Contexts& Contexts() const;                                // the player's
+  const match::ClientMatch& Match() const;                          // the player's side
   const std::optional<int32_t>& Result() const { return _result; }  // his points, once it is over
 
  private:

@@ -133,6 +133,16 @@ PlayedMatch::PlayedMatch(PlayedMatchOptions options)
     PlayGuided();
   else
     PlayLocally();
+  LetPlay();
+}
+
+// Once there is a match.
+void PlayedMatch::LetPlay() {
+  if (!_options.PlaysItself || _autoPlayer || !Match()) return;
+  _autoPlayer = std::make_unique<AutoPlayer>(*Match());
+  if (_drills || _freeKick || _lesson)
+    _autoPupil =
+        std::make_unique<AutoPupil>([this] { return _lesson ? _lesson->PlaceToTap() : std::nullopt; });
 }
 
 // How many the player has had before. Beginners are helped, so whoever wants the same match again has none.
@@ -195,7 +205,6 @@ void PlayedMatch::PlayPractice() {
       metagame::PhysicsAggregator(*MatchContent().Items).Aggregate(player.EquippedItems);
   _practice = core::Make<ui::Practice>(_services, _frame, ui::PracticeType::TimeTrial, std::move(player),
                                        [this] { Left(); });
-  if (_options.PlaysItself) _autoPlayer = std::make_unique<AutoPlayer>(_practice->Match().Contexts());
 }
 
 void PlayedMatch::PlayDrills() {
@@ -203,9 +212,6 @@ void PlayedMatch::PlayDrills() {
     _hasLearned = true;
     PlayAgain();
   });
-  if (!_options.PlaysItself) return;
-  _autoPlayer = std::make_unique<AutoPlayer>(_drills->Match().Contexts());
-  _autoPupil = std::make_unique<AutoPupil>([] { return std::nullopt; });
 }
 
 void PlayedMatch::PlayBarrels() {
@@ -213,7 +219,6 @@ void PlayedMatch::PlayBarrels() {
   player.Boosters = EnergyDrinks();
   _barrels = core::Make<ui::PopABarrelMatch>(_services, _frame, *_options.Barrels, std::move(player), 0,
                                              nullptr, [this](const auto&) { Left(); });
-  if (_options.PlaysItself) _autoPlayer = std::make_unique<AutoPlayer>(_barrels->Match().Contexts());
 }
 
 void PlayedMatch::PlayFreeKick() {
@@ -224,15 +229,11 @@ void PlayedMatch::PlayFreeKick() {
   _freeKick = core::Make<ui::FreeKickMatch>(
       _services, _frame, *_options.FreeKick, Player(),
       ui::FreeKickMatch::Callbacks{.Finish = finish, .Learned = [this] { _hasLearned = true; }});
-  if (!_options.PlaysItself) return;
-  _autoPlayer = std::make_unique<AutoPlayer>(_freeKick->Match().Contexts());
-  _autoPupil = std::make_unique<AutoPupil>([] { return std::nullopt; });
 }
 
 void PlayedMatch::PlayBullseye() {
   _bullseye = core::Make<LocalBullseye>(_services, _frame, Player(), _options.Bullseye);
   _bullseye->PlayAgain.Add<&PlayedMatch::PlayAgain>(this);
-  if (_options.PlaysItself) _autoPlayer = std::make_unique<AutoPlayer>(_bullseye->Contexts());
 }
 
 void PlayedMatch::PlayFirstLesson() {
@@ -240,9 +241,6 @@ void PlayedMatch::PlayFirstLesson() {
                             .Learned = [](modes::CourtChapter) {},
                             .Finished = [this] { _hasLearned = true; }};
   _lesson = core::Make<ui::FirstLesson>(_services, _frame, Player(), std::move(lesson));
-  if (!_options.PlaysItself) return;
-  _autoPlayer = std::make_unique<AutoPlayer>(_lesson->Match().Contexts());
-  _autoPupil = std::make_unique<AutoPupil>([this] { return _lesson->PlaceToTap(); });
 }
 
 // Nobody plays it. Key C puts all back to the beginning.
@@ -339,7 +337,7 @@ void PlayedMatch::Show(match::ClientMatch::Settings settings) {
                                           data.MatchId, _shown.Match->LocalPlayer(),
                                           _shown.Match->Opponent());
   }
-  if (_options.PlaysItself) _autoPlayer = std::make_unique<AutoPlayer>(_shown.Match->Contexts());
+  LetPlay();
   _result = core::Make<ui::ResultScreen>(_shown, _options.Sounds);
   _result->PlayAgain.Add<&PlayedMatch::PlayAgain>(this);
   const match::MatchHandler::Surroundings around{.Screen = _frame,
@@ -361,15 +359,17 @@ PlayedMatch::~PlayedMatch() {
   _frame->Close();
 }
 
-match::Contexts* PlayedMatch::Contexts() const {
-  if (_practice) return &_practice->Match().Contexts();
-  if (_drills) return &_drills->Match().Contexts();
-  if (_barrels) return &_barrels->Match().Contexts();
-  if (_freeKick) return &_freeKick->Match().Contexts();
-  if (_bullseye) return &_bullseye->Contexts();
-  if (_lesson) return &_lesson->Match().Contexts();
-  return _shown.Match ? &_shown.Match->Contexts() : nullptr;
+const match::ClientMatch* PlayedMatch::Match() const {
+  if (_practice) return &_practice->Match();
+  if (_drills) return &_drills->Match();
+  if (_barrels) return &_barrels->Match();
+  if (_freeKick) return &_freeKick->Match();
+  if (_bullseye) return &_bullseye->Match();
+  if (_lesson) return &_lesson->Match();
+  return _shown.Match.get();
 }
+
+match::Contexts* PlayedMatch::Contexts() const { return Match() ? &Match()->Contexts() : nullptr; }
 
 bool PlayedMatch::HasEnded() const {
   using S = match::GameStateMatcher;

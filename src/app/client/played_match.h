@@ -85,7 +85,9 @@ class PlayedMatch : public core::Object {
 
   core::Event<> PlayAgain, Left;
 
-  match::Contexts* Contexts() const;  // of the player's side; null until the server has prepared it
+  // The player's side; null until the server has prepared it.
+  const match::ClientMatch* Match() const;
+  match::Contexts* Contexts() const;
   bool HasEnded() const;
   bool IsWon() const;
   std::string Score() const;  // "5 : 3"
@@ -106,6 +108,7 @@ class PlayedMatch : public core::Object {
   void PlayFirstLesson();
   void PlayStaged();
   void Stage();
+  void LetPlay();
   core::Task<> PlayOnline();
   void Show(match::ClientMatch::Settings settings);
   class Navigation;

@@ -102,10 +102,9 @@ class GameplayMatchCheats {
   core::Ref<match::GameplayClient> _gameplayClient;
   std::string _matchId, _playerId;
   int32_t _customScore = 0, _bullseyeCustomScore = 200, _inputsSent = 0;
-  bool _forcesForfeit = false, _autoPlay = false, _sendInputEveryFrame = false, _sendInputTwice = false,
-       _sendsInput = false, _fakeVar = false;
-  float _autoPlayPower = 0.7f, _autoPlaySafetyMargin = 0.3f, _timeToLand = 0,
-        _minimumLaunchIntervalSeconds = 0;
+  bool _forcesForfeit = false, _sendInputEveryFrame = false, _sendInputTwice = false, _sendsInput = false,
+       _fakeVar = false;
+  float _timeToLand = 0, _minimumLaunchIntervalSeconds = 0;
   match::SignatureMoveType _selectedSignatureMove{};
   match::InputMessageType _inputToAdd = match::InputMessageType::EmojiInput;
   std::vector<match::InputMessageType> _inputsToAdd;

@@ -52,9 +52,9 @@ GameplayMatchCheats::GameplayMatchCheats() {
   Message cancel;
   cancel.CancelMatch = true;
 
-  const Category match{"Match", 1}, gameplay{"Gameplay", 3}, autoPlay{"AutoPlay", 10},
-      bullseye{"Bullseye", 4}, move{"SignatureMove", 5}, trigger{"Signature Move Trigger", 6},
-      barrels{"Pop A Barrel", 7}, input{"Gameplay Input", 8}, time{"Time Scale", 9}, review{"VAR", 10};
+  const Category match{"Match", 1}, gameplay{"Gameplay", 3}, bullseye{"Bullseye", 4},
+      move{"SignatureMove", 5}, trigger{"Signature Move Trigger", 6}, barrels{"Pop A Barrel", 7},
+      input{"Gameplay Input", 8}, time{"Time Scale", 9}, review{"VAR", 10};
   _page = Add({"Gameplay",
                {Action("Win By Zero", match, [this] { OverrideScore(true, 0); }),
                 Action("Lose By Max", match, [this] { OverrideScore(false, 0); }),
@@ -126,9 +126,6 @@ GameplayMatchCheats::GameplayMatchCheats() {
                     "Time Scale", time, {0.1, 10, 0.1}, [] { return core::Time::Scale(); },
                     [](double scale) { core::Time::SetScale(float(scale)); }),
 
-                Switch("Play For Me", autoPlay, &_autoPlay),
-                Number("Shot Power", autoPlay, {0, 1, 0.05}, &_autoPlayPower),
-                Number("Safety Margin", autoPlay, {0, 0.9, 0.05}, &_autoPlaySafetyMargin),
                 Switch("Fake VAR On Every Point", review, &_fakeVar),
                 Choice("Fake VAR Mark", review, &_fakeVarMark)}});
 }

@@ -25,7 +25,7 @@ TEST_F(FirstMatchesTest, ANoviceWinsOneAgainstAnOpponentWithinThree) {
     options.Seed = played;
     PlayedMatch match(options);
     while (!match.Contexts()) core::Frame::Step();
-    const AutoPlayer novice(*match.Contexts(), {.Late = 0.45f, .Turned = 15, .Misjudged = 0.25f});
+    const AutoPlayer novice(*match.Match(), {.Late = 0.45f, .Turned = 15, .Misjudged = 0.25f});
     while (!match.HasEnded()) core::Frame::Step();
     FirstMatches::OnPlayed(options, match.IsWon());
     hasWon |= played > 0 && match.IsWon();

@@ -12,6 +12,7 @@
 #include "presentation/gameplay_assets_factory.h"
 #include "presentation/hud/gameplay_basic_view_controller.h"
 #include "ui/framework/scene_wireframe.h"
+#include "ui/screens/match/built_match.h"
 #include "ui/screens/match/shown_match.h"
 
 namespace ui {
@@ -39,6 +40,7 @@ BallMachineMatch BallMachineMatch::Build(match::ClientMatch::Settings settings, 
   const bool isLesson = settings.Coach.has_value();
   const configuration::InGameAdsEventData courtAds = CourtAdsOf(settings, services);
   const auto pause = std::make_shared<assets::DownloadPause>(services->MatchArt->Bundles);
+  const std::shared_ptr<match::GameplayClient> client = settings.Client;
   built.Match = services->MatchFactory->CreateClientMatch(std::move(settings));
   presentation::InGameCourtAdsHandler::Choose(courtAds);
   using presentation::GameplayBasicViewController;
@@ -53,6 +55,7 @@ BallMachineMatch BallMachineMatch::Build(match::ClientMatch::Settings settings, 
   else
     built.Screen = core::Make<GameplayBasicViewController>(view, std::move(around));
   built.Screen->SetDestroyObjectsCallback([match = built.Match, pause] { match->Destroy(); });
+  MatchBuilt(client, *built.Match);
   return built;
 }
 
