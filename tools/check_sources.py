@@ -1,5 +1,6 @@
 #!/usr/bin/env python3
 """What the compiler doesn't know: layers, who credits rewards, lines that are easily forgotten, and what g++ 12 gets wrong in coroutines."""
+import argparse
 import json
 import pathlib
 import re
@@ -53,6 +54,19 @@ def check_claims(path, text):
     for number, line in enumerate(text.splitlines(), 1):
         if re.search(r"(?:[Rr]ewarder|[Cc]laimer)(?:->|\.)(?:ClaimRewards?|CorrectWildcards)\(", line):
             yield f"src/{path}:{number}: let the client that gets the answer credit it, see src/metagame/README.md"
+
+
+def check_registrations(sources):
+    """Systems, routes and lists of screens stand in functions and constants that somebody else must name."""
+    made, named = {}, set()
+    for path, text in sources.items():
+        if path.endswith(".cpp") and "/signature_moves/" not in path:  # the compiler knows all moves
+            made |= dict.fromkeys(re.findall(
+                r"^void (\w+)\((?:(?:match::)?SystemRegistry|Routes)&|^const ScreenFolder (\w+)", text, re.M), path)
+        named.update(re.findall(r"(?<!void )(?<!ScreenFolder )\b(?:(?:Register|Add)\w+|\w+Screens)\b", text))
+    for names, path in made.items():
+        if not named & set(names):
+            yield f"src/{path}: nobody names {''.join(names)}, so what it adds is never there"
 
 
 def check_quests():
@@ -139,8 +153,9 @@ def check_settings():
 
 
 def main():
+    argparse.ArgumentParser(description=__doc__).parse_args()
     units = read_units()
-    errors = []
+    errors, sources = [], {}
     for folder in ("src", "tests"):
         for file in sorted((ROOT / folder).rglob("*")):
             if file.suffix not in (".h", ".cpp"):
@@ -150,9 +165,10 @@ def main():
             if folder == "src" and path != "std.h":
                 errors += check_layers(path, text, units)
                 errors += check_claims(path, text)
+                sources[path] = text
             if "co_await" in text:
                 errors += check_coroutines(f"{folder}/{path}", text)
-    errors += [*check_quests(), *check_reminders(), *check_popups(), *check_settings()]
+    errors += [*check_registrations(sources), *check_quests(), *check_reminders(), *check_popups(), *check_settings()]
     print(*errors, sep="\n", end="\n" if errors else "", file=sys.stderr)
     return 1 if errors else 0
 

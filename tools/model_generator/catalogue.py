@@ -277,7 +277,8 @@ class Catalogue:
                 index = context.index(component)
                 if context.table[index]:
                     raise CatalogueError(f"{component.place}: {component.name} is {context.letter}{index}, "
-                                         f"as {context.table[index].name} at {context.table[index].place}")
+                                         f"as {context.table[index].name} at {context.table[index].place}; "
+                                         f"{context.letter}{len(context.table)} is free")
                 context.table[index] = component
             context.components = held
             context.finish()

@@ -28,6 +28,8 @@ def update(folder, files):
 
 
 def main():
+    if len(sys.argv) != 6:
+        sys.exit(__doc__)
     what, catalogue_folder, output, include_folder, namespace = sys.argv[1:]
     try:
         catalogue = Catalogue(sorted(pathlib.Path(catalogue_folder).glob("*.txt")))

@@ -116,8 +116,11 @@ json::Value AdVideos::RewardOf(MetagameAdPlacement placement) {
       tower.Save();
       return json::Object();
     }
-    default: return json::Object();
+    case MetagameAdPlacement::BagSpeedUp:   // SpeedUpBag
+    case MetagameAdPlacement::QuestReroll:  // the quest's own route
+    case MetagameAdPlacement::Unknown: break;
   }
+  return json::Object();
 }
 
 // One video for each match.

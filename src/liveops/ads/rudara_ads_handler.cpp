@@ -261,15 +261,18 @@ core::Task<IRudaraAds::Strings> RudaraAdsHandler::GetFreeStrings() {
   co_return strings;
 }
 
-core::Task<IRudaraAds::Rewards> RudaraAdsHandler::GetWidgetFreeReward() {
+core::Task<IRudaraAds::Rewards> RudaraAdsHandler::EarnRewards(AdsPlacement placement) {
   const auto claimer = _services->RewardClaimer;
-  const auto ask = [client = _client] {
-    return client.GiveVideoAdsRewards(std::string(kWidgetFreeReward.Id), NewImpression());
+  const auto ask = [client = _client, placement] {
+    return client.GiveVideoAdsRewards(std::string(placement.Id), NewImpression());
   };
-  const core::Task<Rewards> earning = Earn(_analytics, kWidgetFreeReward, Watch(kWidgetFreeReward), ask);
+  const core::Task<Rewards> earning = Earn(_analytics, placement, Watch(placement), ask);
   const Rewards rewards = co_await earning;
   claimer->ClaimRewards(rewards.Given);
   co_return rewards;
+}
+core::Task<IRudaraAds::Rewards> RudaraAdsHandler::GetWidgetFreeReward() {
+  return EarnRewards(kWidgetFreeReward);
 }
 
 core::Task<IRudaraAds::SpeedUp> RudaraAdsHandler::BagSpeedUp(int32_t chestIndex) {

@@ -72,6 +72,7 @@ class RudaraAdsHandler final : public IRudaraAds {
   core::Task<> Watch(AdsPlacement placement);
   core::Task<> WatchIfEnabled(AdsPlacement placement);
   core::Task<Coins> EarnCoins(AdsPlacement placement, core::Task<> video);
+  core::Task<Rewards> EarnRewards(AdsPlacement placement);
   core::Task<> EarnElsewhere(AdsPlacement placement);
 
   const ui::Services _services;

@@ -15,7 +15,8 @@ class Rules;
 namespace match::moves {
 
 // Raises a player's attributes while his move is triggered. Attributes don't travel: also what only the
-// server has begun or ended begins or ends here. What Raise() leaves out stays as it has set it before.
+// server has begun or ended begins or ends here. What Raise() leaves out stays as it has set it before. Faster feet
+// (UpdateMoveSpeedBonus) count only while he IsReceiving: else clients predict his way after a stroke wrongly.
 class BonusSystem : public ecs::IExecuteSystem {
  public:
   BonusSystem(Contexts& contexts, ecs::Holding<GameEntity> move);

@@ -1,7 +1,19 @@
+#include "match/model/signature_move_type.h"
 #include "match/simulation/signature_moves/moves.h"
 #include "match/simulation/systems/system_registry.h"
 
 namespace match {
+
+// The compiler says which move SIGNATURE_MOVES lacks.
+static void RegisterMove(SignatureMoveType type, SystemRegistry& registry) {
+  switch (type) {
+#define REGISTER(move) \
+  case SignatureMoveType::move: return moves::Register##move(registry);
+    SIGNATURE_MOVES(REGISTER)
+#undef REGISTER
+    case SignatureMoveType::None: return;
+  }
+}
 
 // The makers of all signature moves, and the order in which they run.
 void RegisterSignatureMoveSystems(SystemRegistry& registry) {
@@ -14,9 +26,8 @@ void RegisterSignatureMoveSystems(SystemRegistry& registry) {
 #undef SYSTEMS
   RegisterFeatures(registry, features);
 
-#define REGISTER(move) moves::Register##move(registry);
-  SIGNATURE_MOVES(REGISTER)
-#undef REGISTER
+  for (const core::EnumMember& move : core::Members<SignatureMoveType>())
+    RegisterMove(static_cast<SignatureMoveType>(move.value), registry);
   moves::RegisterStats(registry);
 }
 

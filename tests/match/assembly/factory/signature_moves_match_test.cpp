@@ -10,6 +10,7 @@ class SignatureMovesMatchTest : public ::testing::TestWithParam<SignatureMoveTyp
   static MatchData MatchWith(SignatureMoveType type, int32_t seed) {
     const auto& moves = testing::MatchContent().Configs->SignatureMovesConfig->SignatureMoveCollection();
     const auto move = std::ranges::find(moves, type, [](const auto& entry) { return entry.second.Type; });
+    if (move == moves.end()) throw core::OutOfRange("no champion has it: tools/card_generator/cards.py");
     MatchData data = testing::MatchOfTwoPeople(seed);
     data.P1.SignatureMove = data.P2.SignatureMove = {move->first, move->second.GetMaxLevel()};
     data.P1.EquippedItems[0].Level = 3;  // some moves want a stronger or a weaker deck
