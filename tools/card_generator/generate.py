@@ -1,5 +1,6 @@
 #!/usr/bin/env python3
-"""Writes the documents, the looks and the bundles' records of all cards from cards.py. --check: only compares."""
+"""Writes the documents, the looks and the bundles' records of all cards from cards.py."""
+import argparse
 import json
 import pathlib
 import re
@@ -294,8 +295,11 @@ def files():
 
 
 def main():
+    parser = argparse.ArgumentParser(description=__doc__)
+    parser.add_argument("--check", action="store_true", help="write nothing, and fail where something differs")
+    checks = parser.parse_args().check
     differs = [path for path, text in files().items() if not path.exists() or path.read_text() != text]
-    if "--check" in sys.argv:
+    if checks:
         for path in differs:
             print(f"{path.relative_to(CONTENT.parent)}: run tools/card_generator/generate.py", file=sys.stderr)
         return 1 if differs else 0

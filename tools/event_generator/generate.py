@@ -121,6 +121,8 @@ def generate(file):
 
 
 def main():
+    if len(sys.argv) != 4:
+        sys.exit(__doc__)
     folder, root, output = map(pathlib.Path, sys.argv[1:])
     files, tables = {}, ""
     try:

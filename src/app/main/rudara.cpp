@@ -54,6 +54,8 @@ players share them, shows that one.
 
 "shot" writes a picture of a screen and says where. "court" is the match; the name of a folder means all its
 screens, "all" every one.
+
+The data folder is "data" beside the game's content, or $RUDARA_DATA.
 )";
 
 struct Options {

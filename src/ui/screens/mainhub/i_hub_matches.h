@@ -10,7 +10,7 @@ struct MatchSearch;
 // The way out of the hub and back, for all that needs the whole screen. There is one in each session, before the first
 // hub and after the last:
 //
-//   services->Matches->Play([services] { return PlayPractice(services); });
+//   services->Matches->Play([game] { return game->RejoinMatch(); });
 //
 // The hub ends once something else begins. When the player is back, a new one opens at `HubRequests->NextPlace`.
 class IHubMatches {
