@@ -423,12 +423,14 @@ void MatchPresentation::SetupGameplayScoreView(MatchBuildContext& context) {
                          config.IntermissionParameters.IntermissionDuration);
   _screen->TView().ScoreChangeView().SetGameplayCamera(_camera->Camera());
   GameplayScoresView& scores = _screen->TView().ScoresView();
-  scores.SwapPlayersColors(LocalPlayerTeam == 1);
+  const bool isSecondTeam = LocalPlayerTeam == 1;
+  scores.SwapPlayersColors(isSecondTeam);
+  _screen->TView().ScoreChangeView().SwapPlayersColors(isSecondTeam);
   ShowEquipment(scores, context, *_art->Items);
   const std::string& type = context.Match.MatchType;
   const auto& matchmaking = config.Configuration.RemoteConfiguration().MatchmakingConfiguration;
-  if (match::MatchType::IsBlitzMatch(type) || match::MatchType::IsTournamentMatch(type) ||
-      matchmaking.IsTrueSkillEnabled(context.Match.TourId))
+  if (type == match::MatchType::MatchTypeBossMode || match::MatchType::IsBlitzMatch(type) ||
+      match::MatchType::IsTournamentMatch(type) || matchmaking.IsTrueSkillEnabled(context.Match.TourId))
     scores.HideTrophies();
 }
 

@@ -41,6 +41,12 @@ const ScoreColorCode& NewScoreColors() {
 
 }  // namespace
 
+void DressPlate(ui::Image& plate, ui::Text& name, const theme::Tone& tone) {
+  plate.surface.fill = ui::Fill(tone.dark, tone.light, plate.surface.fill.angle);
+  plate.surface.baseColor = tone.foot;
+  name.look.outlineColor = tone.line;
+}
+
 GameplayScoreChangeView& GameplayScoreChangeView::Create(core::Transform& parent) {
   RectTransform& rect = RectTransform::Create("GameplayScoreChangeView", &parent);
   rect.SetAnchors({0, 0.5f}, {1, 0.5f});
@@ -91,6 +97,14 @@ void GameplayScoreChangeView::Setup(const std::string& playerName, const std::st
   _sides[0].name->SetText(playerName);
   _sides[1].name->SetText(opponentName);
   if (intermission > 0) _speed = 1 / intermission;
+}
+
+void GameplayScoreChangeView::SwapPlayersColors(bool swapped) {
+  for (const bool isVisitor : {false, true}) {
+    const Side& side = _sides[isVisitor];
+    DressPlate(*side.plate->GetObject().Get<ui::Image>(), *side.name,
+               isVisitor != swapped ? theme::Tone::Opponent : theme::Tone::Player);
+  }
 }
 
 void GameplayScoreChangeView::SetupCharacters(const std::string& playerLook,

@@ -15,11 +15,17 @@ namespace ui {
 class Image;
 class RectTransform;
 class Text;
+namespace theme {
+struct Tone;
+}
 }  // namespace ui
 
 namespace presentation {
 
 class FootballGoalBannerView;
+
+// What stands behind a player's score, and his name on it.
+void DressPlate(ui::Image& plate, ui::Text& name, const ui::theme::Tone& tone);
 
 // After a point: both players across the screen, and the score as it changes.
 class GameplayScoreChangeView : public core::Behaviour {
@@ -37,6 +43,7 @@ class GameplayScoreChangeView : public core::Behaviour {
   void SetOpponentLegendBackgroundActive(bool isLegend) { SetLegendBackgroundActive(1, isLegend); }
   using Club = std::optional<match::ClubNameAndBadge>;
   void SetupClubInfo(const Club& player, const Club& opponent);
+  void SwapPlayersColors(bool swapped);  // as GameplayScoresView
   // What it sees is blurred meanwhile.
   void SetGameplayCamera(render::Camera& camera);
   void SetPlayerScored(const std::string& homeScore, const std::string& visitorScore,

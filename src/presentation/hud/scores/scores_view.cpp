@@ -13,6 +13,7 @@
 #include "presentation/hud/messages/capitals.h"
 #include "presentation/hud/messages/referee_message_vfx.h"
 #include "presentation/hud/scores/equipment_view.h"
+#include "presentation/hud/scores/score_change_view.h"
 #include "presentation/hud/scores/stamina_bar.h"
 #include "presentation/hud/skills/character_skills_hud_view.h"
 #include "presentation/hud/skills/signature_move_view.h"
@@ -132,11 +133,7 @@ void GameplayScoresView::SwapPlayersColors(bool swapped) {
   _swapPlayersColors = swapped;
   for (const bool isHome : {false, true}) {
     const Side& side = _sides[isHome ? 0 : 1];
-    const theme::Tone& tone = ToneOf(isHome);
-    ui::Surface& plate = side.plate->surface;
-    plate.fill = ui::Fill(tone.dark, tone.light, plate.fill.angle);
-    plate.baseColor = tone.foot;
-    side.name->look.outlineColor = tone.line;
+    DressPlate(*side.plate, *side.name, ToneOf(isHome));
   }
 }
 
