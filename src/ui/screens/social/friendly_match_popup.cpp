@@ -464,6 +464,9 @@ FriendChallenges::FriendChallenges(const HubRef& hub) : _hub(hub) {
   if (!hub->Services->Clients || !hub->Services->Clients->BattleRequests) return;
   metagame::MetagameBattleRequestsClient& client = ChallengesOf(hub);
   client.ReceivedRequest.Add<&FriendChallenges::OnReceived>(this);
+  // Who challenged him while the connection was lost.
+  hub->Services->Caches->BattleRequestsCache->AddCacheObserverCallback<&FriendChallenges::OnLoaded>(
+      this, /*addOnly=*/true);
   // His own, for which nobody waits here any more.
   for (const BattleRequestInfo& own : hub->Services->Caches->BattleRequestsCache->GetWaitingBattles())
     client.SendCancelRequest(own.MatchId).Forget();

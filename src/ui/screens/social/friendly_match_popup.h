@@ -129,6 +129,7 @@ class FriendChallenges : public core::Object {
 
  private:
   void OnReceived(const metagame::BattleRequestInfo& challenge);
+  void OnLoaded(const metagame::MetagameBattlesRequestCache&) { ShowAll().Forget(); }
   core::Task<> ShowAll();
   bool IsHubBusy() const;
 

@@ -106,7 +106,7 @@ TEST_F(FriendsTabTest, ChallengesShowOverAnyTabUntilTheyAreAnsweredOrWithdrawn) 
   const auto beChallenged = [&] {
     const json::Value sent = Ask("createFriendMatch", Challenge());
     EXPECT_TRUE(Until([&] { return t.Shown("FriendlyMatchPopupView/Accept"); }));
-    return sent["friendMatchId"];
+    return sent;
   };
   beChallenged();
   EXPECT_EQ(t.Read("MaxCardLevel/Option"), "Lv 3");
@@ -114,8 +114,14 @@ TEST_F(FriendsTabTest, ChallengesShowOverAnyTabUntilTheyAreAnsweredOrWithdrawn) 
   t.Click("FriendlyMatchPopupView/Refuse");
   EXPECT_TRUE(Until([&] { return withdrawn == 1 && !t.Shown("FriendlyMatchPopupView"); }));
 
-  Ask("cancelFriendMatch", json::Object({{"matchId", beChallenged()}}));
+  const json::Value sent = beChallenged();
+  Ask("cancelFriendMatch", json::Object({{"matchId", sent["friendMatchId"]}}));
   EXPECT_TRUE(Until([&] { return !t.Shown("FriendlyMatchPopupView"); }));
+
+  // As after a lost connection, during which nobody heard of it.
+  services->Caches->BattleRequestsCache->AddRequest(sent);
+  services->Caches->BattleRequestsCache->NotifyObservers();
+  EXPECT_TRUE(Until([&] { return t.Shown("FriendlyMatchPopupView/Accept"); }));
 }
 
 // Each would wait for the other.
