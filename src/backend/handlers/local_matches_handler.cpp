@@ -2,6 +2,7 @@
 
 #include "backend/handlers/handlers.h"
 #include "backend/matches/match_results.h"
+#include "backend/matches/own_match.h"
 #include "metagame/model/matches/metagame_matches_config.h"
 #include "metagame/model/metagame_config_collection.h"
 #include "protos/match_ended.pb.h"
@@ -11,28 +12,6 @@ namespace backend {
 namespace {
 
 using foundation::TarrowCodes;
-
-protos::MatchEndedArg Read(const json::Value& parameters) {
-  google::protobuf::util::JsonParseOptions options;
-  options.ignore_unknown_fields = true;
-  protos::MatchEndedArg match;
-  if (!google::protobuf::util::JsonStringToMessage(json::Write(parameters), &match, options).ok())
-    throw Refusal(TarrowCodes::BadRequest, "this is no match's result");
-  return match;
-}
-
-// Players report for themselves and against bots only.
-void CheckReporter(const protos::MatchEndedArg& match, const std::string& reporter) {
-  int own = 0;
-  for (const auto* team : {&match.winnerteam(), &match.loserteam()})
-    for (const protos::MatchEndedTeamPlayer& player : *team)
-      if (player.publicid() == reporter)
-        ++own;
-      else if (player.botskill().empty())
-        throw Refusal(TarrowCodes::Forbidden, "other players aren't yours to report");
-  if (own != 1 || match.winnerteam_size() != 1 || match.loserteam_size() != 1)
-    throw Refusal(TarrowCodes::Forbidden, "this was not your match");
-}
 
 // It counts when he was sent into it, if it can have ended like that by now. What it is worth says the tour to which he
 // was sent.
@@ -69,8 +48,7 @@ json::Value ToJson(const protos::MatchEndedResponsePayload& payload) {
 // Matches that players play on their own devices: those that were announced to them as "localMatchOnly".
 void AddLocalMatchesHandler(Routes& routes, Services& services) {
   routes.Add("metagame.localMatchesHandler.matchEnded", [&](const Request& request) {
-    protos::MatchEndedArg match = Read(request.parameters);
-    CheckReporter(match, request.Asker().id);
+    protos::MatchEndedArg match = ReadOwnMatch(request.parameters, request.Asker().id);
     // Clients that missed the answer report again, and nothing comes twice.
     if (!HasRecorded(*request.player, match.matchid())) CheckMatch(match, request.player->id, services);
     return ToJson(RecordMatch(services, match).payload());

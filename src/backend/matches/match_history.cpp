@@ -66,12 +66,13 @@ void RememberMatch(Services& services, const protos::MatchEndedArg& match, Ended
                     {"loserPoints", match.loserpoints()},
                     {"forfeiters", forfeiters},
                     {"tournamentId", isOfTournament ? FindEvent(services, "tournament").id : ""},
+                    {"isBossMode", kind == EndedMatchKind::BossMode},
                     {"winnerTeam", team(winner)},
                     {"loserTeam", team(loser)}});
   if (isOfTournament)
     entry.Set("tournamentMetadata", Tournaments::Metadata(services, FindEvent(services, "tournament")));
-  for (const std::string& id : {winner.publicid(), loser.publicid()}) {
-    Player* const player = services.players.Find(id);
+  for (const protos::MatchEndedTeamPlayer* member : {&winner, &loser}) {
+    Player* const player = member->botskill().empty() ? services.players.Find(member->publicid()) : nullptr;
     if (!player) continue;
     const json::Value before =
         player->data["matchHistory"].IsArray() ? player->data["matchHistory"] : json::Array();

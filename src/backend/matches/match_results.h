@@ -13,8 +13,8 @@ namespace backend {
 // Matches that players report by themselves can't have been shorter.
 inline constexpr int64_t kLeastSecondsPerPoint = 3;
 
-// What players play for. Matches among friends, and those of parties, cost and give nothing.
-enum class EndedMatchKind : uint8_t { Tour, Tournament, Blitz, ClubSlam, AmongFriends };
+// What players play for. Matches among friends, and those of parties, cost and give nothing; BossMode pays for its own.
+enum class EndedMatchKind : uint8_t { Tour, Tournament, Blitz, ClubSlam, AmongFriends, BossMode };
 
 // Gives the players of a finished match what it earned them, once for each match, and tells how they stand.
 protos::MatchEndedResponse RecordMatch(Services& services, const protos::MatchEndedArg& match,

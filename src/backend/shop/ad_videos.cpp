@@ -123,12 +123,14 @@ json::Value AdVideos::RewardOf(MetagameAdPlacement placement) {
   return json::Object();
 }
 
-// One video for each match.
+// One video for each match that was paid.
 int64_t AdVideos::PayForLastMatch() {
-  const json::Value history = _player.data["matchHistory"];
-  if (!history.IsArray() || history.Size() == 0)
-    throw Refusal(TarrowCodes::Forbidden, "the player hasn't played yet");
-  const json::Value match = history[0];
+  const json::Value history =
+      _player.data["matchHistory"].IsArray() ? _player.data["matchHistory"] : json::Array();
+  const auto last = std::ranges::find_if(
+      history.Items(), [](const json::Value& match) { return match["isBossMode"] != json::Value(true); });
+  if (last == history.Items().end()) throw Refusal(TarrowCodes::Forbidden, "the player hasn't played yet");
+  const json::Value match = *last;
   CountOnce("match/" + match.At("matchId").Text());
   const auto isHe = [&](const json::Value& member) { return member.At("publicId").Text() == _player.id; };
   const bool hasWon = std::ranges::any_of(match.At("winnerTeam").Items(), isHe);

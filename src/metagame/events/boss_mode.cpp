@@ -114,19 +114,22 @@ static json::Value RootPayload(const json::Value& data) {
   return data.Contains("payload") ? data["payload"] : data;
 }
 
-// What was lost on its way goes out again: the back end counts a match once.
-core::Task<bool> MetagameBossModeClient::CompleteStage(int32_t stage) {
+// For the ends of matches: what was lost on its way goes out again, and the back end counts a match once.
+static net::MetagameClientQueueRequestOptions Again() {
   using Strategy = net::MetagameErrorHandlingStrategy;
+  return {.CustomErrorHandlingStrategy =
+              [losses = std::make_shared<int>()](const net::MetagameClientErrorResponse& error) {
+                constexpr int most = 3;  // the game needn't start over
+                return error.IsOfConnection() && ++*losses < most ? Strategy::Recover : Strategy::None;
+              }};
+}
+
+// What is lost each time waits for ReportUnheardWin.
+core::Task<bool> MetagameBossModeClient::CompleteStage(int32_t stage) {
   Preferences::SetInt(kUnheardWin, stage);
   Preferences::Save();
-  net::MetagameClientQueueRequestOptions options;
-  options.CustomErrorHandlingStrategy =
-      [losses = std::make_shared<int>()](const net::MetagameClientErrorResponse& error) {
-        constexpr int most = 3;  // then it waits for ReportUnheardWin: the game needn't start over
-        return error.IsOfConnection() && ++*losses < most ? Strategy::Recover : Strategy::None;
-      };
   const auto request = _queue->RequestOffQueueAsync("metagame.bossModeHandler.completeStage",
-                                                    json::Object({{"stage", stage}}), options);
+                                                    json::Object({{"stage", stage}}), Again());
   co_await request.Ended();
   if (request.HasSucceeded() || net::CodeOf(request).starts_with("DOZ-4")) {
     Preferences::Delete(kUnheardWin);
@@ -156,6 +159,11 @@ core::Task<RewardList> MetagameBossModeClient::ClaimReward() {
     }
   claimer->ClaimRewards(list);
   co_return list;
+}
+
+void MetagameBossModeClient::MatchFinished(json::Value match, const json::Value& result) {
+  if (!result.IsNull()) match.Set("result", result);
+  _queue->RequestOffQueue("metagame.bossModeHandler.matchFinished", Again(), match, nullptr, nullptr);
 }
 
 void MetagameBossModeClient::Tell(const std::string& method, const json::Value& parameters) {

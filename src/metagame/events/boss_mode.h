@@ -101,7 +101,8 @@ class MetagameBossModeClient final {
   void ConsumeEnergyDrink() { Tell("consumeEnergyDrink"); }
   // As analytics report them: BossModeMatchAnalyticsParameters.
   void MatchStarted(const json::Value& match) { Tell("matchStarted", match); }
-  void MatchFinished(const json::Value& match) { Tell("matchFinished", match); }
+  // With its result, as match::ReportOf has it, the match comes into the player's log. Null: nobody knows it.
+  void MatchFinished(json::Value match, const json::Value& result);
 
  private:
   void Tell(const std::string& method, const json::Value& parameters = json::Object());

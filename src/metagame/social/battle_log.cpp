@@ -21,6 +21,7 @@ struct Match {
   std::vector<std::string> forfeiters;
   std::string createdAt, replayUrl, matchId, tournamentId;
   int32_t winnerPoints = 0, loserPoints = 0;
+  bool isBossMode = false;
   json::Value tournamentMetadata;
 };
 struct Answer {
@@ -49,7 +50,8 @@ FIELDS(metagame::Match, {"winnerTeam", &R::winnerTeam}, {"loserTeam", &R::loserT
        {"forfeiters", &R::forfeiters, Optional}, {"createdAt", &R::createdAt},
        {"replayUrl", &R::replayUrl, Optional}, {"matchId", &R::matchId},
        {"tournamentId", &R::tournamentId, Optional}, {"winnerPoints", &R::winnerPoints},
-       {"loserPoints", &R::loserPoints}, {"tournamentMetadata", &R::tournamentMetadata, Optional})
+       {"loserPoints", &R::loserPoints}, {"tournamentMetadata", &R::tournamentMetadata, Optional},
+       {"isBossMode", &R::isBossMode, Optional})
 FIELDS(metagame::Answer, {"matchHistory", &R::matchHistory, Optional})
 
 namespace metagame {
@@ -87,7 +89,8 @@ void MetagameBattleLogCache::UpdateCache(const json::Value& answer) {
                          .Victory = winner.Id == _services.PlayerCache->PublicId(),
                          .PlayerTeamScore = match.winnerPoints,
                          .OpponentTeamScore = match.loserPoints,
-                         .TournamentId = match.tournamentId};
+                         .TournamentId = match.tournamentId,
+                         .IsBossMode = match.isBossMode};
     entry.IsForfeit = std::ranges::any_of(
         match.forfeiters, [&](const std::string& id) { return id == winner.Id || id == loser.Id; });
     if (!entry.Victory) {

@@ -59,6 +59,7 @@ struct BattleLogEntry {
   BattleLogPlayer Player, Opponent;
   std::string TournamentId;
   Asset TournamentCustomization;
+  bool IsBossMode = false;  // against a giant
 
   bool IsTournament() const;
   bool IsClubSlam() const;

@@ -757,6 +757,13 @@ TEST_F(SmallGiantTest, BeatenHePaysOnce) {
   EXPECT_EQ(reportedHits, hits);
   EXPECT_GT(hits, 0);
   EXPECT_TRUE(Until([&] { return Account().data["bossMode"]["rewards"].Size() == 1; }));
+  const json::Value played = Account().data["matchHistory"][0];  // both as they were, also his move
+  EXPECT_TRUE(played["isBossMode"].Bool());
+  EXPECT_EQ(played["winnerPoints"].Int(), 2);
+  EXPECT_EQ(played["winnerTeam"][0]["publicId"].Text(), Account().id);
+  EXPECT_GE(played["winnerTeam"][0]["items"].Size(), 8);
+  EXPECT_EQ(played["loserTeam"][0]["name"].Text(), "Bruno");
+  EXPECT_GE(played["loserTeam"][0]["items"].Size(), 8);
 
   Start();
   OpenMenu();

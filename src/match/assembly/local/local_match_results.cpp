@@ -47,9 +47,10 @@ LocalMatchReport OfflineMatchResults(int64_t softCurrency) {
   };
 }
 
-LocalMatchReport UnpaidMatchResults(std::function<void(const MatchResult& result)> ended) {
+LocalMatchReport UnpaidMatchResults(
+    std::function<void(const MatchData& match, const MatchResult& result)> ended) {
   return [=](const MatchData& match, const MatchResult& result, const auto& answered) {
-    ended(result);
+    ended(match, result);
     answered(ResultOf(match, result, 0, {}));
   };
 }

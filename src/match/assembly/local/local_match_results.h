@@ -22,7 +22,8 @@ struct LocalMatchReward {
 LocalMatchReport OfflineMatchResults(int64_t softCurrency = 0);
 
 // The score alone: whoever hears of the result decides what it is worth.
-LocalMatchReport UnpaidMatchResults(std::function<void(const MatchResult& result)> ended);
+LocalMatchReport UnpaidMatchResults(
+    std::function<void(const MatchData& match, const MatchResult& result)> ended);
 
 // Finishes the step of a tutorial that the match belongs to, and answers with the reward for it. When that
 // failed it answers with none or drops the callback.

@@ -122,12 +122,12 @@ class BossModeLoopbackMatchmakingClient final : public metagame::IMatchmakingCli
         .TargetHit = [reports] { reports->TargetHit(); },
         .RallyEnded = [reports] { reports->RallyEnded(); },
         .DrinkUsed = [services](const std::string& id) { UseDrink(services, id); }}));
-    found.Report = match::UnpaidMatchResults([services, stage, reports](const match::MatchResult& result) {
-      if (!services) return;
-      const bool hasForfeited = !result.ForfeiterIds.empty() && result.Winner.IsBot();
-      reports->Finished(services, result.WinnerPoints + result.LoserPoints, hasForfeited);
-      if (!result.Winner.IsBot()) CreateBossModeClient(services).CompleteStage(stage.Stage).Forget();
-    });
+    found.Report = match::UnpaidMatchResults(
+        [services, stage, reports](const MatchData& match, const match::MatchResult& result) {
+          if (!services) return;
+          reports->Finished(services, match, result);
+          if (!result.Winner.IsBot()) CreateBossModeClient(services).CompleteStage(stage.Stage).Forget();
+        });
     co_return found;
   }
 

@@ -3,6 +3,7 @@
 #include "analytics/rudara_analytics.h"
 #include "engine/core/fields.h"
 #include "engine/core/preferences.h"
+#include "match/assembly/server/match_report.h"
 #include "match/simulation/giants/boss_mode_stat_mods.h"
 #include "metagame/caches/metagame_cache_collection.h"
 #include "metagame/events/boss_mode.h"
@@ -30,11 +31,25 @@ void Remember(const BossModeMatchFinishedData& match) {
   Preferences::Save();
 }
 
-void Report(const Services& services, const BossModeMatchFinishedData& match) {
+void Report(const Services& services, const BossModeMatchFinishedData& match, const json::Value& result) {
   services->Analytics->BossModeMatchFinished(match);
-  CreateBossModeClient(services).MatchFinished(BossModeMatchAnalyticsParameters::Finished(match));
+  CreateBossModeClient(services).MatchFinished(BossModeMatchAnalyticsParameters::Finished(match), result);
   for (const char* key : {kInstance, kStageKey, kVariants, kMatchId}) Preferences::Delete(key);
   Preferences::Save();
+}
+
+// Reports of local matches name no signature moves, but the log of matches shows them.
+json::Value ResultWithMoves(const Services& services, const match::MatchData& match,
+                            const match::MatchResult& result) {
+  json::Value report = match::ReportOf(match, result, *services->Configs);
+  for (const auto& [team, player] :
+       {std::pair("winnerTeam", &result.Winner), std::pair("loserTeam", &result.Loser)}) {
+    const auto& [id, level] = player->SignatureMove;
+    json::Value member = report.At(team)[0];
+    member.Set("signatureMove", json::Object({{"id", id}, {"level", level}}));
+    report.Set(team, json::Array({member}));
+  }
+  return report;
 }
 
 template <class Factors>
@@ -50,11 +65,13 @@ json::Value EffectiveStats(match::PhysicsAttributes physics, const Factors& fact
 
 void BossMatchReports::ReportKilledMatchIfAny(const Services& services) {
   if (!Preferences::Has(kInstance)) return;
-  Report(services, {.Variants = {Preferences::GetText(kVariants)},
-                    .InstanceId = Preferences::GetText(kInstance),
-                    .Stage = Preferences::GetInt(kStageKey),
-                    .MatchId = Preferences::GetText(kMatchId),
-                    .AppWasKilled = true});
+  Report(services,
+         {.Variants = {Preferences::GetText(kVariants)},
+          .InstanceId = Preferences::GetText(kInstance),
+          .Stage = Preferences::GetInt(kStageKey),
+          .MatchId = Preferences::GetText(kMatchId),
+          .AppWasKilled = true},
+         /*result=*/{});
 }
 
 void BossMatchReports::Started(const Services& services, const BossModeStage& stage,
@@ -89,11 +106,13 @@ void BossMatchReports::RallyEnded() {
   if (_running) _running->GiantTargetHits.push_back(std::exchange(_hits, 0));
 }
 
-void BossMatchReports::Finished(const Services& services, int32_t points, bool isForfeit) {
+void BossMatchReports::Finished(const Services& services, const match::MatchData& match,
+                                const match::MatchResult& result) {
   if (!_running) return;
-  if (std::ssize(_running->GiantTargetHits) < points) RallyEnded();  // the match ended with it
-  _running->IsForfeit = isForfeit;
-  Report(services, *std::exchange(_running, std::nullopt));
+  const int32_t rallies = result.WinnerPoints + result.LoserPoints;
+  if (std::ssize(_running->GiantTargetHits) < rallies) RallyEnded();  // the match ended with it
+  _running->IsForfeit = !result.ForfeiterIds.empty() && result.Winner.IsBot();
+  Report(services, *std::exchange(_running, std::nullopt), ResultWithMoves(services, match, result));
 }
 
 }  // namespace ui

@@ -4,6 +4,9 @@
 #include "match/assembly/data/match_data.h"
 #include "ui/framework/client_services.h"
 
+namespace match {
+struct MatchResult;
+}
 namespace metagame {
 struct BossModeStage;
 }
@@ -19,7 +22,7 @@ class BossMatchReports {
   void Started(const Services& services, const metagame::BossModeStage& stage, const match::MatchData& match);
   void TargetHit() { ++_hits; }
   void RallyEnded();
-  void Finished(const Services& services, int32_t points, bool isForfeit);  // of both players
+  void Finished(const Services& services, const match::MatchData& match, const match::MatchResult& result);
 
  private:
   std::optional<analytics::BossModeMatchFinishedData> _running;

@@ -128,9 +128,11 @@ void MatchLogViewController::CompareClicked(const BattleLogEntry& entry) {
                               .HasWon = entry.Victory,
                               .Score = {{entry.PlayerTeamScore, entry.OpponentTeamScore}},
                               .HasTournamentCap = entry.IsTournament()};
+  if (entry.IsBossMode) comparison.Player.Trophies = comparison.Opponent.Trophies = std::nullopt;
   comparison.Player.PictureUrl = _services->Caches->PlayerCache->ProviderUserPicUrl();
   const auto popup = CreateComparePlayerViewController(_services, comparison);
   RootViewController->PresentViewController(popup);
+  if (entry.IsBossMode) return;  // giants have no profile
   // The log doesn't say what he looks like.
   const ProfileOptions asked = ProfileOfOpponent(entry);
   CreateProfileClient(_services)

@@ -41,6 +41,7 @@ std::string Signed(int32_t value) { return (value > 0 ? "+" : "") + core::Format
 // Where it was played.
 LocalizedString NameOf(const Services& services, const BattleLogEntry& entry) {
   using Courts = metagame::ClubSlamCourtExtensions;
+  if (entry.IsBossMode) return Localizer::Localize("boss_mode_event_name");
   if (entry.IsTournament()) return Localizer::Localize("default_tournament");
   if (entry.IsClubSlam()) {
     const std::string& court = entry.Player.TourId;
@@ -120,7 +121,8 @@ class MatchLogSide : public core::Behaviour {
     return side;
   }
 
-  void Setup(const Services& services, const metagame::BattleLogPlayer& player, bool showsTrophies) {
+  void Setup(const Services& services, const metagame::BattleLogPlayer& player, bool showsTrophies,
+             bool showsClub = true) {
     using metagame::ItemType;
     _name->Setup(player.Name, LoadVipVisuals(services, player.VipTier));
     _trophies->GetObject().SetActive(showsTrophies);
@@ -140,6 +142,7 @@ class MatchLogSide : public core::Behaviour {
       if (isThere) ShowCard(services, type, player.IsStarChampion);
     }
     ShowDrinks(services, player.Boosters);
+    _club->GetObject().SetActive(showsClub);
     if (player.Club)
       _club->SetupClubInfo(player.Club->Name, player.Club->Badge);
     else
@@ -277,7 +280,7 @@ void MatchLogViewCell::ShowTournament(const TournamentAssets& look) {
 
 void MatchLogViewCell::Setup(const Services& services, const BattleLogEntry& entry) {
   _logEntry = entry;
-  const bool isSpecial = entry.IsTournament() || entry.IsClubSlam();
+  const bool isSpecial = entry.IsBossMode || entry.IsTournament() || entry.IsClubSlam();
   const Tone& tone = !entry.Victory ? Tone::Red : isSpecial ? Tone::Gold : Tone::Green;
   _header->surface = Surface(tone.Fill()).Round(36, 0);
   _scorePlate->surface = Surface(tone.Fill(), 28).Gloss(0.15f);
@@ -302,8 +305,11 @@ void MatchLogViewCell::Setup(const Services& services, const BattleLogEntry& ent
       !services->Configuration->RemoteConfiguration().MatchmakingConfiguration.IsTrueSkillEnabled(
           entry.Player.TourId);
   _player->Setup(services, entry.Player, showsTrophies);
-  _opponent->Setup(services, entry.Opponent, showsTrophies);
+  _opponent->Setup(services, entry.Opponent, showsTrophies, /*showsClub=*/!entry.IsBossMode);
+  _opponentButton->SetInteractable(!entry.IsBossMode);  // giants have neither club nor profile
 
+  for (const auto& reward : {_coins, _trophies})
+    reward->GetObject().SetActive(!entry.IsBossMode);  // each stage pays by itself
   theme::CaptionOf(*_coins).SetText(Signed(entry.Player.CoinsReward));
   SetTrophyIcon(*_trophies, entry.Player.IsOnGrandTour);
   theme::CaptionOf(*_trophies).SetText(Signed(entry.Player.TrophiesReward));
@@ -322,7 +328,7 @@ void MatchLogViewCell::SetupCellToShareReplay() {
   for (const auto& button : {_replayButton, _shareButton, _compareButton})
     button->GetObject().SetActive(false);
   _opponentButton->SetInteractable(false);
-  _selectButton->GetObject().SetActive(!_logEntry.MatchReplayUrl.empty());
+  _selectButton->GetObject().SetActive(true);
 }
 
 MatchLogView& MatchLogView::Create() {
@@ -343,6 +349,7 @@ void MatchLogView::ShowConnectionError() { _notice->ShowConnectionError(); }
 void MatchLogView::Setup(const Services& services, std::vector<BattleLogEntry> entries) {
   _services = services;
   _entries = std::move(entries);
+  if (sharesReplays) std::erase_if(_entries, [](const auto& match) { return match.MatchReplayUrl.empty(); });
   _notice->Hide();
   if (_entries.empty()) _notice->ShowMessage(Localizer::Localize("match_history_empty"));
   _list->Reload();

@@ -61,7 +61,7 @@ class MatchLogView : public RegularView, public ListDelegate {
   core::Event<const metagame::BattleLogEntry&, const core::Transform&> OpponentClicked;
   core::Event<> DrinkClicked, RetryClicked;
 
-  bool sharesReplays = false;  // its matches are to be chosen
+  bool sharesReplays = false;  // one of them is to be chosen: of those with a replay
 
   void ShowLoading();
   void ShowConnectionError();

@@ -38,7 +38,11 @@ std::vector<metagame::BattleLogEntry> SampleMatches(const Services& services) {
   lost.Player.CoinsReward = 0;
   lost.Player.TrophiesReward = -18;
   std::swap(lost.PlayerTeamScore, lost.OpponentTeamScore);
-  return {won, lost, won, won};
+  metagame::BattleLogEntry giant = won;
+  giant.MatchReplayUrl.clear();
+  giant.IsBossMode = true;
+  giant.Opponent.Name = "Bruno";
+  return {won, giant, lost, won};
 }
 
 namespace {

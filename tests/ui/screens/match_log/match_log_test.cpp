@@ -29,7 +29,7 @@ struct MatchLogTest : HubTest {
                          {"reward", json::Object({{"softCurrency", 1500}, {"trophies", 24}})}});
   }
   // As the back end told a moment ago.
-  void Remember() {
+  void Remember(bool isBossMode = false) {
     const std::string own = services->Caches->PlayerCache->PublicId();
     services->Caches->BattleLogCache->UpdateCache(
         json::Object({{"matchHistory",
@@ -39,6 +39,7 @@ struct MatchLogTest : HubTest {
                                                   {"winnerPoints", 7},
                                                   {"loserPoints", 5},
                                                   {"forfeiters", json::Array()},
+                                                  {"isBossMode", isBossMode},
                                                   {"winnerTeam", json::Array({Member("other", "Ann")})},
                                                   {"loserTeam", json::Array({Member(own, "Robin")})}})})}}));
   }
@@ -91,6 +92,18 @@ TEST_F(MatchLogTest, ShowsAMatchComparesItsPlayersAndReplaysIt) {
   t.Step(1);
   EXPECT_FALSE(t.Shown("MatchLogView"));
   EXPECT_TRUE(services->ExternalRequestHandler->ReplayRequestHandler->HasPendingReplay());
+}
+
+TEST_F(MatchLogTest, AGiantHasCardsButNoProfile) {
+  Remember(/*isBossMode=*/true);
+  Show();
+  t.Click("History/content/History");
+  t.Until([&] { return t.Shown("MatchLogViewCell"); });
+  t.Step(1);
+  EXPECT_FALSE(t.Shown("MatchLogViewCell/Foot/coin"));
+  EXPECT_FALSE(t.Get<Button>("MatchLogViewCell/Opponent/Name").IsInteractable());
+  t.Click("MatchLogViewCell/Opponent/RACKET");
+  t.Until([&] { return t.Shown("CardInfoView") || t.Shown("UpgradeCardView"); });
 }
 
 }  // namespace
