@@ -15,7 +15,6 @@ RematchButton& RematchButton::Create(theme::Parent parent) {
   auto& view = button.GetObject().Add<RematchButton>();
   view._button = &button;
   Localizer::ApplyLocalization(&theme::CaptionOf(button), presentation::InCapitals("end_match_rematch"));
-  theme::CaptionOf(button).GetRect().Fill(24, 8, 140, 8);
   button.OverrideOriginalScale(Vector3::One);  // it grows as it comes
   button.Clicked.Add<&RematchButton::Clicked>(&view);
   button.GetObject().Add<Group>();
@@ -50,6 +49,7 @@ void RematchButton::StartCountdown() {
 
 void RematchButton::SetActive(bool isActive, bool saysWhyNot) {
   _timerText->GetTransform().Parent()->GetObject().SetActive(isActive);
+  theme::CaptionOf(*_button).GetRect().Fill(24, 8, isActive ? 140 : 24, 8);  // beside the clock
   theme::Dress(*_button, isActive ? ButtonStyle::Blue : ButtonStyle::Grey);
   _button->SetInteractable(isActive || saysWhyNot);
 }
