@@ -46,7 +46,7 @@ std::string AssetBundleUrlRequester::Fill(std::string_view url) const {
 }
 
 core::Task<std::string> AssetBundleUrlRequester::GetBundlesStorageUrlAsync() {
-  const bool isKnown = !_bundlesUrlTask.HasFailed() && !_bundlesUrlTask.IsCancelled();
+  const bool isKnown = !_bundlesUrlTask.IsEnded() || _bundlesUrlTask.HasSucceeded();
   if (!isKnown || core::Time::Now() > _cacheExpiration) Ask("GetBundlesStorageUrlAsync");
   return _bundlesUrlTask;
 }

@@ -78,7 +78,7 @@ core::Task<> BullseyeMatchHandler::Enter(const char* flow, BullseyeJoinType type
   const Found finding = find();
   co_await finding.Ended();
   if (finding.IsCancelled()) fail("the connection was lost", /*isTold=*/false);  // he may just have been away
-  if (finding.HasFailed()) fail("no match was found");
+  if (!finding.HasSucceeded()) fail("no match was found");
   if (!self) fail("he has left");
   const metagame::BullseyeMatchInfo& match = finding.Get();
   _connection->JoinType = type;

@@ -153,7 +153,7 @@ core::Task<> BullseyeGame::PlayOn(json::Value running) {
 core::Task<> BullseyeGame::Rejoin(metagame::BullseyeMatchInfo running) {
   const core::Task<> joining = _handler->RejoinMatch(std::move(running));
   co_await joining.Ended();
-  if (joining.HasFailed()) Leave();
+  if (!joining.HasSucceeded()) Leave();
   joining.Forget();
 }
 
@@ -191,7 +191,7 @@ core::Task<> BullseyeGame::Start() {
   _hasReserved = false;
   const core::Task<> starting = _handler->StartNewMatch();
   co_await starting.Ended();
-  if (starting.HasFailed()) {
+  if (!starting.HasSucceeded()) {
     starting.Forget();
     co_return ShowSetup();
   }
@@ -228,7 +228,7 @@ core::Task<> BullseyeGame::Continue(BullseyeContinueOption option) {
   if (!player->ReserveHardCurrency(option.HardCurrencyCost)) co_return;
   const core::Task<> joining = _handler->ContinueMatch(option.ExtraRounds);
   co_await joining.Ended();
-  if (joining.HasFailed()) {
+  if (!joining.HasSucceeded()) {
     player->ClearReservedHardCurrency();
     joining.Get();
   }

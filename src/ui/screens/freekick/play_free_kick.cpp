@@ -37,11 +37,10 @@ enum class Lesson : uint8_t { None, First, Again };
 
 // He plays the event's champion with what he has on his own.
 match::PlayerGameplayProfile GetFreeKickPlayer(const Services& services, const std::string& characterId) {
-  constexpr const char* string = "33cdfa58-11a7-472b-a409-c3ce53375b6b";
   match::PlayerGameplayProfile player = DescribePlayer(services);
   const bool hasOther = characterId.find_first_not_of("0-") != characterId.npos;
   for (match::PlayerItem& item : player.EquippedItems) {
-    if (item.Type == match::ItemType::STRING) item.Id = string;
+    if (item.Type == match::ItemType::STRING) item.Id = metagame::ItemConfigCollection::ROOKIE_STRING_ID;
     if (item.Type != match::ItemType::CHARACTER || !hasOther || item.Id == characterId) continue;
     item.Id = characterId;
     const auto deck = services->Caches->PlayerInventoryCache->GetSelectedDeckAndTabIndex(characterId).first;

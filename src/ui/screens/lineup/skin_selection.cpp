@@ -53,8 +53,7 @@ core::Task<> Celebrate(Services services,
   co_await buying;
   services->Analytics->GemsVariation(-price, "Skin-" + skinId);
   services->Caches->PlayerInventoryCache->ClaimSkin(skinId);
-  if (below)
-    below->PresentOnTop(CreateNewCharacterViewController(services, characterId, skinId));
+  if (below) below->PresentOnTop(CreateNewCharacterViewController(services, characterId, skinId));
 }
 
 }  // namespace
@@ -325,7 +324,7 @@ void SkinSelectionViewController::LoadCharacter() {
     if (index != _currentSkin || loaded.IsCancelled()) return;
     _isLoading = false;
     _downloading.clear();
-    if (loaded.HasFailed() || (!skinId.empty() && !_services->ItemAssets->IsSkinDownloaded(skinId)))
+    if (!loaded.HasSucceeded() || (!skinId.empty() && !_services->ItemAssets->IsSkinDownloaded(skinId)))
       return TView().ShowDownloadError();
     TView().ShowCharacter(loaded.Get(), false);
     TView().SetupExtraButton(ExtraButton() != nullptr);

@@ -232,7 +232,7 @@ core::Task<metagame::FoundMatch> MatchmakingViewController::RequestMatch() {
   if (search.HasFailed()) {
     const auto error = net::ErrorOf(search.Error());
     _search.Reports->NotRequested(error.Code, error.Msg);
-  } else if (!search.IsCancelled() &&
+  } else if (search.HasSucceeded() &&
              core::Time::UnscaledNow() - begin >= remote.VibrateOnMatchFoundAfterElapsedTime) {
     foundation::HapticService::Continuous(1, 0.5f, 0.4f);
   }

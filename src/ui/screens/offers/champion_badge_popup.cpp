@@ -248,7 +248,7 @@ class ChampionBadgePurchaseHandler final : public BasicPurchaseHandler {
     const core::Task<bool> asking = client.HasPendingChampionBadge();
     co_await asking.Ended();
     if (asking.IsCancelled()) co_return;
-    if (asking.HasFailed() || asking.Get()) {
+    if (!asking.HasSucceeded() || asking.Get()) {
       ShowPurchaseError();
       co_return Failed();
     }

@@ -77,7 +77,7 @@ void CharacterScopedRankingViewController::LoadBoard() {
 
 void CharacterScopedRankingViewController::Show(const core::Task<std::optional<RankingRows>>& loaded) {
   if (loaded.IsCancelled()) return;
-  if (loaded.HasFailed() || !loaded.Get()) return TView().ShowError();
+  if (!loaded.HasSucceeded() || !loaded.Get()) return TView().ShowError();
   const RankingRows& rows = *loaded.Get();
   TView().SetNoEntryExpanded(!SelectedCharacterId().empty() && !rows.PlayerRow(), true);
   TView().SetDatabase(_services, rows);
@@ -113,7 +113,7 @@ core::Task<std::optional<RankingRows>> RankingViewController::LoadRows(std::stri
       client.GetGlobalRankingAroundPlayer(_rankingType, characterId, _closed.Token());
   co_await asking.Ended();
   LeaderboardData around;
-  if (!asking.HasFailed()) around = asking.Get();
+  if (asking.HasSucceeded()) around = asking.Get();
   // Without them, the best are enough for whoever is one of them. With a champion, or on the Grand Tour, not everybody
   // has a place.
   const bool isComplete = !around.Players.empty() || !characterId.empty() ||

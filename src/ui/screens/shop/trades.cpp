@@ -31,7 +31,8 @@ std::string WhyFailed(const core::Task<>& request) {
 
 }  // namespace
 
-ShopTrade::ShopTrade(const ShopRef& shop, const TradeKind& kind, std::shared_ptr<metagame::CardTradeCache> cache)
+ShopTrade::ShopTrade(const ShopRef& shop, const TradeKind& kind,
+                     std::shared_ptr<metagame::CardTradeCache> cache)
     : Kind(kind), _shop(shop), _cache(std::move(cache)) {}
 
 ShopTrade::State ShopTrade::GetButtonActionState() const {
@@ -53,7 +54,8 @@ void ShopTrade::OfferPass() {
 
 void ShopTrade::ShowInfo() {
   const HubRef& hub = _shop->Hub;
-  hub->Hub->PresentViewController(core::Make<CardTradeInfoPopupViewController>(hub->Services, hub->Wallet, Kind));
+  hub->Hub->PresentViewController(
+      core::Make<CardTradeInfoPopupViewController>(hub->Services, hub->Wallet, Kind));
 }
 
 void ShopTrade::ShowExpiredMessage() const { TellPlayer(_shop->Hub->Services, "string_trade_expired"); }
@@ -66,8 +68,9 @@ void ShopTrade::Confirm(const std::string& itemId) {
   const auto popup = core::Make<CardTradeOpenConfirmationPopupViewController>(hub->Services, offer);
   popup->TView().Own(popup->Accepted.Add([this] { OpenBag().Forget(); }));
   // What it says may be wrong by then.
-  popup->TView().Own(_cache->AddCacheObserverCallback([popup = popup.get()](const auto&) { popup->Decline(); },
-                                                      /*addOnly=*/true));
+  popup->TView().Own(
+      _cache->AddCacheObserverCallback([popup = popup.get()](const auto&) { popup->Decline(); },
+                                       /*addOnly=*/true));
   hub->Hub->PresentViewController(popup);
 }
 
@@ -75,16 +78,16 @@ core::Task<> ShopTrade::OpenBag() {
   const core::Task<> opening = RequestBag();
   co_await opening.Ended();
   if (opening.IsCancelled()) co_return;
-  ReportBag(!opening.HasFailed(), WhyFailed(opening));
-  if (opening.HasFailed()) co_return;
+  ReportBag(opening.HasSucceeded(), WhyFailed(opening));
+  if (!opening.HasSucceeded()) co_return;
   if (_cache->TradeExpired()) co_return ShowExpiredMessage();
-  const auto bag = CreatePrismBagOpenViewController(
-      _shop->Hub->Services, {.ResourceId = _cache->PlayerItemId(),
-                             .ResourceQuantity = _cache->PlayerItemQuantity(),
-                             .WildcardBoosterId = _cache->WildcardBoosterId(),
-                             .Options = _cache->TradeOptions()});
-  bag->TView().Own(bag->OptionSelected.Add(
-      [this, bag = core::Ref<PrismBagOpenViewController>(bag)](const std::string& id) { Take(bag, id).Forget(); }));
+  const auto bag = CreatePrismBagOpenViewController(_shop->Hub->Services,
+                                                    {.ResourceId = _cache->PlayerItemId(),
+                                                     .ResourceQuantity = _cache->PlayerItemQuantity(),
+                                                     .WildcardBoosterId = _cache->WildcardBoosterId(),
+                                                     .Options = _cache->TradeOptions()});
+  bag->TView().Own(bag->OptionSelected.Add([this, bag = core::Ref<PrismBagOpenViewController>(bag)](
+                                               const std::string& id) { Take(bag, id).Forget(); }));
   bag->TView().Own(bag->Finished.Add([this, wasFree = _cache->FreeTrade()] {
     if (wasFree && CanOfferPass()) OfferPass();
   }));
@@ -95,7 +98,7 @@ core::Task<> ShopTrade::Take(core::Ref<PrismBagOpenViewController> bag, std::str
   const core::Task<> taking = RequestOption(optionId);
   co_await taking.Ended();
   if (!bag || taking.IsCancelled()) co_return;
-  if (!taking.HasFailed()) co_return bag->OnConfirmationSuccess();
+  if (taking.HasSucceeded()) co_return bag->OnConfirmationSuccess();
   (*_shop->Hub->Services->Analytics.*Kind.Confirmation)(false, WhyFailed(taking));
   OnRefused(*bag, net::CodeOf(taking));
 }

@@ -383,7 +383,7 @@ core::Task<> FriendlyMatchPopupViewController::Mute() {
   Report(&analytics::RudaraAnalytics::FriendMatchInvitationMute);
   const core::Task<> muting = client->MuteFriendlyMatches();
   co_await muting.Ended();
-  if (muting.HasFailed()) co_return;
+  if (!muting.HasSucceeded()) co_return;
   for (const BattleRequestInfo& other : std::vector(client->GetRequests()))
     if (other.MatchId != answered) client->SendCancelRequest(other.MatchId).Forget();
 }
@@ -411,8 +411,8 @@ void FriendlyMatchPopupViewController::OnCancelled(const std::optional<BattleReq
 
 void FriendlyMatchPopupViewController::OnFound(const core::Task<metagame::FoundMatch>& match) {
   if (match.HasFailed()) return OnNotFound();
-  if (match
-          .IsCancelled()) {  // the connection was lost: what his friend answered meanwhile hasn't reached him
+  // The connection was lost: what his friend answered meanwhile hasn't reached him.
+  if (match.IsCancelled()) {
     if (_matchId.empty()) return;
     ChallengesOf(_hub).SendCancelRequest(_matchId).Forget();
     TellPlayer(_hub->Services, "friend_invite_canceled");
