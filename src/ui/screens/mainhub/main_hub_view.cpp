@@ -210,6 +210,10 @@ MainHubView& MainHubView::Create() {
   free.Fill();
   free.GetObject().Add<foundation::SafeArea>().bottom.enabled = true;
   view._mainTabBar = &MainHubTabBarView::Create(free);
+  view._notice = &RectTransform::Create("Notice", &free);
+  view._notice->SetAnchors({0.5f, 0}, {0.5f, 0});
+  view._notice->SetOffset({0, kBarHeight + 100});  // tabs' own messages stand between
+  view._notice->SetSize({});
   return view;
 }
 

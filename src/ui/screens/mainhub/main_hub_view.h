@@ -75,6 +75,7 @@ class MainHubView : public CanvasView, public ITabBarSelector {
   core::Event<int32_t> TabIndexChanged;
 
   MainHubTabBarView& TabBar() const { return *_mainTabBar; }
+  RectTransform& Notice() const { return *_notice; }  // above the bar, for what concerns all tabs
   void DisplayMainHubTabBar(bool visible);  // some screens of a tab have none
   void CoverTabBar(bool covered);           // for as long as something lies over the whole tab
   void SetUpdateFrequency(float frequency) { _updateRateLimiter.UpdateFrequency(frequency); }
@@ -89,6 +90,7 @@ class MainHubView : public CanvasView, public ITabBarSelector {
  private:
   core::Ref<core::SceneObject> _tabs;
   core::Ref<MainHubTabBarView> _mainTabBar;
+  core::Ref<RectTransform> _notice;
   foundation::UpdateRateLimiter _updateRateLimiter{1};
   bool _hasTabBar = true, _isTabBarCovered = false;
 };

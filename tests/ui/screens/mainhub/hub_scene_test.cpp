@@ -78,6 +78,11 @@ TEST_F(LateOutfitsTest, HomeShowsHowFarTheChampionsLookHasComeUntilItIsHereOrCan
     ASSERT_TRUE(t.Shown("LookDownload"));
     EXPECT_EQ(t.Find("LookDownload").Position(),
               hub->Context()->Home->TView().Place(HomePlace::Downloading).Position());
+    hub->Show(MainHubTab::Shop);
+    t.Step(1);
+    EXPECT_EQ(t.Find("LookDownload").Position(), hub->TView().Notice().Position());
+    hub->Show(MainHubTab::MainMenu);
+    t.Step(1);
     const core::Ref<presentation::CharacterMenuVisual> inUsualClothes(scene.Camera().Character());
     comes ? library->AllowQueuedDownloads(true) : library->CancelAssetBundleDownload(Bundle);
     EXPECT_TRUE(Until([&] { return !t.Shown("LookDownload"); }));

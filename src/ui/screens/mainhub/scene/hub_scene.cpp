@@ -30,11 +30,11 @@
 
 namespace ui {
 
-// How much of the champion's look has come, wherever the shown tab has a place for it.
+// How much of the champion's look has come: beside him where he shows, else above the tabs' bar.
 class LookDownloadPanel : public core::Behaviour {
  public:
   static LookDownloadPanel& Create(const HubRef& hub, std::vector<std::string> bundles) {
-    Image& ground = theme::CreatePanel(hub->Hub->TView(), {}, Surface(theme::Night.WithAlpha(0.7f), 32));
+    Image& ground = theme::CreatePanel(hub->Hub->TView(), {}, Surface(theme::Night.WithAlpha(0.85f), 32));
     ground.GetObject().name = "LookDownload";
     ground.takesTouches = false;
     theme::Pin(ground, {0.5f, 0.5f}, {}, {401, 84});
@@ -57,9 +57,12 @@ class LookDownloadPanel : public core::Behaviour {
 
  private:
   RectTransform& Place() const {
-    const auto champions = _hub->Hub->GetViewControllerByType<ChampionsViewController>();
-    const LineupViewController* const lineup = champions ? champions->Lineup() : nullptr;
-    return lineup ? lineup->TView().Downloading() : _hub->Home->TView().Place(HomePlace::Downloading);
+    const MainHubViewController& hub = *_hub->Hub;
+    if (hub.IsShown(MainHubTab::MainMenu)) return _hub->Home->TView().Place(HomePlace::Downloading);
+    const auto champions = hub.GetViewControllerByType<ChampionsViewController>();
+    const LineupViewController* const lineup =
+        champions && hub.IsShown(MainHubTab::Champions) ? champions->Lineup() : nullptr;
+    return lineup ? lineup->TView().Downloading() : hub.TView().Notice();
   }
 
   HubRef _hub;
