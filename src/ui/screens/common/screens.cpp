@@ -14,6 +14,7 @@
 #include "ui/kit/animated_button.h"
 #include "ui/kit/date_countdown.h"
 #include "ui/kit/loading_notice.h"
+#include "ui/kit/localization/localization.h"
 #include "ui/kit/localization/localizer.h"
 #include "ui/kit/metagame_util.h"
 #include "ui/kit/page_looks.h"
@@ -89,12 +90,13 @@ ViewController::Pointer MakeOperatorsPopup(const std::string& id, const std::vec
   std::filesystem::copy(core::Folders::Content() / "popups" / id, folder,
                         Options::recursive | Options::overwrite_existing);
   const core::DateTime end = core::DateTime::Now() + std::chrono::hours(9) + std::chrono::minutes(12);
-  std::string page =
-      core::Replace(core::ReadFile(folder / "en.html").value(), "{{endDate}}", end.Format("O"));
+  const std::string file = Localization::GetSelectedLanguageId() + ".html";
+  std::string page = core::Replace(core::ReadFile(folder / file).value(), "{{endDate}}", end.Format("O"));
   for (size_t i = 0; i < prices.size(); ++i)
     page = core::Replace(page, "{{offer-price-" + std::to_string(i + 1) + "}}", prices[i]);
-  for (const auto& file : std::filesystem::directory_iterator(folder))
-    page = core::Replace(page, "{{" + file.path().stem().string() + "}}", file.path().filename().string());
+  for (const auto& picture : std::filesystem::directory_iterator(folder))
+    page =
+        core::Replace(page, "{{" + picture.path().stem().string() + "}}", picture.path().filename().string());
   core::ReplaceFile(folder / "index.html", page);
 
   platform::PageLooks looks = GamePageLooks();
