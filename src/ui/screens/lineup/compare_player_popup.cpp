@@ -65,10 +65,13 @@ void ComparePlayerView::AddScore(const PlayerComparison& comparison) {
   RectTransform& row = RectTransform::Create("Score", &Panel());
   row.GetObject().Add<Row>(StackStyle{.spacing = 24});
   if (const auto& score = comparison.Score) {
-    Image& pill = theme::CreatePill(row, std::to_string((*score)[0]) + " - " + std::to_string((*score)[1]),
-                                    comparison.HasWon == false ? Tone::Red : Tone::Green);
+    Image& pill = theme::CreatePill(row, "", comparison.HasWon == false ? Tone::Red : Tone::Green);
     pill.GetRect().SetSize({300, 84});
     theme::Dress(theme::CaptionOf(pill), theme::Number(56));
+    // In the language's direction, so that each number stands on its player's side.
+    Localizer::ApplyLocalization(
+        &theme::CaptionOf(pill),
+        LocalizedString(std::to_string((*score)[0]) + " - " + std::to_string((*score)[1])));
   }
   if (!comparison.HasTournamentCap) return;
   Image& cap = theme::CreatePill(row, "", Tone::Orange);
