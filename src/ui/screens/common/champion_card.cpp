@@ -11,6 +11,17 @@ Surface ChampionCard::Ground(const Fill& color) {
   return Surface(ground);
 }
 
+// His face, which the picture follows, stands above the plate with his name, and his racket below those in the
+// corners, however low the portrait is.
+static void Fit(CharacterPicture& character, const Image& portrait) {
+  constexpr float name = 158, corners = 118, eyes = 1.49f, toChin = 0.23f, toRacket = 0.35f;  // from his eyes
+  const float height = portrait.GetRect().Size().y, free = height - name - corners;
+  const float metre = std::clamp(free / (toChin + toRacket), 200.f, 700.f);
+  const float at = std::min(name + toChin * metre + (free - (toChin + toRacket) * metre) / 2, height / 2);
+  theme::RectOf(character).Fill(0, 0, 0, height - 2 * at);
+  character.SetFraming({eyes - at / metre, eyes + at / metre});
+}
+
 ChampionCard ChampionCard::Create(RectTransform& content) {
   constexpr float width = 919, border = 8, height = 760;
   RectTransform& room = RectTransform::Create("Room", &content);
@@ -30,8 +41,10 @@ ChampionCard ChampionCard::Create(RectTransform& content) {
   Image& glow = theme::CreateIcon(portrait, "glow");
   glow.GetRect().Fill(40, 0, 40, 0);
   glow.color = core::Color::White.WithAlpha(0.7f);
-  auto& character = CharacterPicture::Create(portrait, {width - 2 * border, height}, {1.02f, 1.96f});
-  theme::RectOf(character).Fill();
+
+  auto& character = CharacterPicture::Create(portrait, {width - 2 * border, height}, {});
+  character.Own(portrait.GetRect().Resized.Add([&character, &portrait] { Fit(character, portrait); }));
+  Fit(character, portrait);
   return {card, portrait, character};
 }
 

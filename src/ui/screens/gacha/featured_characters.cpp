@@ -17,8 +17,8 @@ GachaFeaturedCharactersView& GachaFeaturedCharactersView::Create(theme::Parent p
     view._pictures[size_t(position)] = &theme::Place(CharacterPicture::Create(rect, size, bust), at, size);
   };
   champion(GachaCharacterPosition::MiddleCharacter, {0, 0}, {1400, 870});
-  champion(GachaCharacterPosition::LeftCharacter, {-310, -95}, {1100, 680});
-  champion(GachaCharacterPosition::RightCharacter, {310, -95}, {1100, 680});
+  champion(GachaCharacterPosition::LeftCharacter, {-280, -95}, {1100, 680});
+  champion(GachaCharacterPosition::RightCharacter, {280, -95}, {1100, 680});
   return view;
 }
 

@@ -11,7 +11,7 @@ class CharacterPicture;
 // The champions whose shards an academy's level promises: one before the two others.
 class GachaFeaturedCharactersView : public core::Behaviour {
  public:
-  static constexpr core::Vector2 Size{1125, 870};
+  static constexpr core::Vector2 Size{1500, 870};
   static GachaFeaturedCharactersView& Create(theme::Parent parent);
 
   void SetFeaturedCharacters(const Services& services, const metagame::GachaLevel& level);
