@@ -12,11 +12,12 @@ namespace ui {
 
 using metagame::TournamentRoundType;
 
-static void PlaceWithin(RectTransform& rect, const std::optional<TournamentAssets::Area>& area) {
+static void PlaceWithin(RectTransform& rect, const std::optional<TournamentAssets::Area>& area,
+                        float scale = 1, float spread = 1) {
   if (!area) return rect.Fill();
   rect.SetAnchors({0.5f, 0.5f}, {0.5f, 0.5f});
-  rect.SetSize({area->Width, area->Height});
-  rect.SetOffset({area->X, area->Y});
+  rect.SetSize({scale * area->Width, scale * area->Height});
+  rect.SetOffset({spread * area->X, scale * area->Y});
 }
 
 // The name
@@ -151,6 +152,8 @@ void TournamentTimelineView::Paint() {
 
 // All of it
 
+static constexpr float kWallet = 176;  // what the player has lies over the header's upper part
+
 TournamentHeaderView& TournamentHeaderView::Create(theme::Parent parent, TournamentPlace place) {
   RectTransform& rect = RectTransform::Create("TournamentHeaderView", &parent.transform);
   rect.Fill();
@@ -173,7 +176,7 @@ TournamentHeaderView& TournamentHeaderView::Create(theme::Parent parent, Tournam
 
   RectTransform& stage = RectTransform::Create("Stage", &ground.GetTransform());
   stage.SetAnchors({1, 0}, {1, 1});
-  stage.SetOffsets({-530, 0}, {162, -above - 176});  // his racket leaves the name alone
+  stage.SetOffsets({-530, 0}, {162, -above - kWallet});  // his racket leaves the name alone
   RectTransform& standing = RectTransform::Create("Character", &stage);
   header._characterFade = &standing.GetObject().Add<RectMask>();
   header._characterFade->softness = {50, 50};
@@ -199,6 +202,7 @@ TournamentHeaderView& TournamentHeaderView::Create(theme::Parent parent, Tournam
   RectTransform& timeline = theme::RectOf(*header._timeline);
   timeline.SetAnchors({0, 0}, {1, 0});
   timeline.SetOffsets({theme::Margin, 18}, {-theme::Margin, 18 + TournamentTimelineView::Height});
+  rect.Resized.Add<&TournamentHeaderView::PlacePictures>(&header);
   return header;
 }
 
@@ -211,14 +215,25 @@ void TournamentHeaderView::SetCustomization(const Services& services, const Tour
     image->GetObject().SetActive(!name.empty());
     image->sprite = Sprites::Find(name);
   }
-  PlaceWithin(_overlay->GetRect(), assets.OverlayArea);
+  _overlayArea = assets.OverlayArea;
+  _characterArea = character.CharacterArea;
+  PlacePictures();
   _glow->color = character.CharacterGlowColor;
-  PlaceWithin(theme::RectOf(*_characterFade), character.CharacterArea);
   _characterFade->SetEnabled(character.CharacterFade);
   _character->GetObject().SetActive(character.CharacterImage.empty());
   if (character.CharacterImage.empty()) _character->Setup(ChampionOf(services, assets, _place));
   _logo->SetCustomization(assets);
   _timeline->SetCustomization(assets);
+}
+
+// Operators place them on a phone's header of full height. On a lower one they are smaller, so that they stay
+// below the wallet, and on a tablet's the overlay follows the champion to the side.
+void TournamentHeaderView::PlacePictures() {
+  constexpr float phone = 1125;
+  const core::Vector2 size = theme::RectOf(*this).Size();
+  const float scale = std::clamp((size.y - kWallet) / (Height - kWallet), 0.5f, 1.f);
+  PlaceWithin(_overlay->GetRect(), _overlayArea, scale, std::max(1.f, size.x / phone));
+  PlaceWithin(theme::RectOf(*_characterFade), _characterArea, scale);
 }
 
 void TournamentHeaderView::SetActive(bool active) { _shade->GetObject().SetActive(!active); }

@@ -66,7 +66,10 @@ class TournamentHeaderView : public core::Behaviour {
   void SetActive(bool active);  // false: it goes on without the player
 
  private:
+  void PlacePictures();
+
   TournamentPlace _place{};
+  std::optional<TournamentAssets::Area> _overlayArea, _characterArea;
   core::Ref<Image> _ground, _picture, _overlay, _glow, _characterImage, _shade;
   core::Ref<RectMask> _characterFade;
   core::Ref<CharacterPicture> _character;
