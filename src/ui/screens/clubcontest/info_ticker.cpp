@@ -84,9 +84,9 @@ ClubSlamInfoTickerView& ClubSlamInfoTickerView::Create(theme::Parent parent) {
   view._division->GetObject().name = "Division";
 
   Image& time = theme::Pin(theme::CreatePanel(ground, {}, Surface(theme::Night.WithAlpha(0.7f), 29)), {0, 1},
-                           {337, -173}, {310, 58});
+                           {349, -173}, {334, 58});
   time.takesTouches = false;
-  view._countdown = &DateCountdown::Create(time.GetTransform(), 34);
+  view._countdown = &DateCountdown::Create(time.GetTransform(), 30);
   view._countdown->SetLabel(Localizer::Localize("ends_in_colon"));
   view._status = &theme::CreateText(time, "", theme::Strong(white, 34));
   view._status->GetObject().name = "Status";

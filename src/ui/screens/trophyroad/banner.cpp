@@ -50,15 +50,16 @@ TrophyRoadBannerView& TrophyRoadBannerView::Create(core::Transform& cell, const 
   name.style.verticalAlign = VerticalAlign::Top;
   theme::Lettering number = theme::Caption(Tone::Player, 46);
   number.look.fill = theme::PaleGold;
-  words(ToUpper(info.Number), number, 84, {460, 60});
-  words(ToUpper(info.Name), name.Wrapped(), 206, {470, 180});
+  const float up = info.TrophiesOfOneCharacter ? 24 : 0;  // there are more words below
+  words(ToUpper(info.Number), number, 84 - up, {460, 60});
+  words(ToUpper(info.Name), name.Wrapped(), 206 - up, {470, 180});
   if (tour.TrophiesStart > 0) {
     Image& trophies = theme::CreateLabel(ground, "trophy", FormatTrophies(tour.TrophiesStart));
     place(trophies, 0, 336, {40 + 60 + theme::CaptionOf(trophies).Measure().x, 62});
   }
   if (info.TrophiesOfOneCharacter)
     words(Localizer::Localize("grand_tour_rules_description_1", {*info.TrophiesOfOneCharacter}),
-          theme::Plain(Color::White, 28).Wrapped(), 338, {410, 100});
+          theme::Plain(Color::White, 28).Wrapped(), 324, {410, 110});
 
   const auto button = [&](const char* buttonName, const char* icon, float x, core::Event<>& clicked) {
     auto& made = theme::CreateIconButton<AnimatedButton>(ground, icon);
