@@ -187,8 +187,12 @@ bool HasClassicPass(const Services& services) {
   return services->Configuration->RemoteConfiguration().BattlePassUILayout == "Classic";
 }
 
+static bool IsCardMirrored(const Services& services) {
+  return HasClassicPass(services) == LocalizationManager::IsSelectedLanguageLeftToRight();
+}
+
 void ApplyPassLayout(const Services& services, RectTransform& card) {
-  card.SetMirrored(HasClassicPass(services) == LocalizationManager::IsSelectedLanguageLeftToRight());
+  card.SetMirrored(IsCardMirrored(services));
 }
 
 void BattlePassPopupView::BuildCard() {
@@ -314,7 +318,9 @@ void BattlePassPopupView::Customize(const SeasonAssets& look, bool isClassic) {
 void BattlePassPopupView::SetupCharacter(const Services& services) {
   const metagame::Deck& deck = services->Caches->PlayerInventoryCache->ActiveDeck();
   _player = &CharacterPicture::Create(*_character, kChampion);
-  _player->Setup(services->ItemAssets->GetLook(deck.ItemIds(), deck.Skin).OnPoster());
+  assets::Look look = services->ItemAssets->GetLook(deck.ItemIds(), deck.Skin).OnPoster();
+  look.LeftHanded = IsCardMirrored(services);  // the card's corner has a badge, not his racket
+  _player->Setup(look);
 }
 
 void BattlePassPopupView::SetSeason(const metagame::PlayerSeason& season) {
