@@ -97,8 +97,9 @@ core::Task<> ShopTrade::OpenBag() {
 core::Task<> ShopTrade::Take(core::Ref<PrismBagOpenViewController> bag, std::string optionId) {
   const core::Task<> taking = RequestOption(optionId);
   co_await taking.Ended();
-  if (!bag || taking.IsCancelled()) co_return;
+  if (!bag) co_return;
   if (taking.HasSucceeded()) co_return bag->OnConfirmationSuccess();
+  if (taking.IsCancelled()) co_return bag->OnConfirmationFail("");  // nobody has answered: he may choose again
   (*_shop->Hub->Services->Analytics.*Kind.Confirmation)(false, WhyFailed(taking));
   OnRefused(*bag, net::CodeOf(taking));
 }
