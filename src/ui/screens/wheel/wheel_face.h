@@ -11,7 +11,7 @@ struct WheelLook {
   std::vector<core::Color> Wedges;  // in turn
   core::Color Line, Rim, Stand;
   std::vector<core::Color> Bulbs;  // take turns, too
-  std::string Name;                // on the arch over it
+  std::string Name;                // on the arch over it: a text's key
 };
 // What is on this device: the screens open only once the bundle is there.
 core::Task<std::shared_ptr<const WheelLook>> LoadWheelLook(Services services, bool isFree);

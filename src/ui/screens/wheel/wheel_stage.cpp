@@ -2,6 +2,7 @@
 
 #include "assets/characters/character_controller.h"
 #include "engine/animation/animator.h"
+#include "engine/core/utf8.h"
 #include "engine/render/camera.h"
 #include "engine/render/effects.h"
 #include "engine/render/particles.h"
@@ -11,6 +12,8 @@
 #include "engine/ui/enclosures.h"
 #include "presentation/ball/ball_hit_splash_visual.h"
 #include "presentation/characters/character_customization.h"
+#include "ui/kit/localization/localization_manager.h"
+#include "ui/kit/localization/localized_string_extensions.h"
 
 namespace ui {
 
@@ -149,14 +152,19 @@ void AddArch(core::Transform& root, const WheelLook& look) {
   arch.Tube(edge, 0.06f, true, PaintOf(look.Rim), 8);
   Add(root, "Arch", arch);
 
-  constexpr float size = 0.46f, middle = (inner + outer) / 2, gap = 0.03f, longest = 2 * 0.92f * reach;
+  constexpr float middle = (inner + outer) / 2, longest = 2 * 0.92f * reach;
+  const bool isArabic =
+      !LocalizationManager::IsSelectedLanguageLeftToRight();  // whose letters are low, and join
+  const float size = isArabic ? 0.62f : 0.46f, gap = isArabic ? 0 : 0.03f;
+  const render::TextRenderer* const sign = nullptr;
+  const std::string name = Localizer::Format(sign, ToUpper(Localizer::Localize(look.Name))).Text;
   std::vector<std::pair<render::TextRenderer*, float>> letters;  // and how wide they are
   float all = 0;
-  for (const char letter : look.Name) {
+  for (std::string_view rest = name; !rest.empty();) {
     auto& text = SceneObject::Create("Letter", &root).Add<render::TextRenderer>();
-    text.text = letter;
+    core::utf8::Append(text.text, core::utf8::Take(rest));
     text.size = size;
-    const float width = letter == ' ' ? 0.4f * size : text.Measure().x + gap;
+    const float width = text.text == " " ? 0.4f * size : text.Measure().x + gap;
     letters.emplace_back(&text, width);
     all += width;
   }
