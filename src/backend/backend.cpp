@@ -147,6 +147,7 @@ class Backend::Implementation {
     _channel.LimitStrangers(_services.controls.MostStrangers());
     if (std::exchange(_lastSecond, _services.clock.Now()) == _services.clock.Now()) return;
     core::Guarded("Telling of tournaments", [&] { TellOfTournaments(); });
+    core::Guarded("Telling of documents", [&] { TellOfDocuments(); });
     _services.players.Forget([&](const std::string& id) { return _sessionsOf.contains(id); });
   }
 
@@ -154,9 +155,19 @@ class Backend::Implementation {
   // A round is settled: clients ask how it ended.
   void TellOfTournaments() {
     const int64_t settled = Tournaments::CountSettledRounds(_services);
-    if (std::exchange(_settledRounds, settled).value_or(settled) == settled) return;
-    for (const auto& [id, session] : _sessions)
-      _channel.Send(id, {Frame::Kind::Push, 0, "tournament.roundQualification", "{}"});
+    if (std::exchange(_settledRounds, settled).value_or(settled) != settled)
+      PushToAll("tournament.roundQualification");
+  }
+
+  // Operators have changed some. Clients load them anew, or their players would pay other prices than they see.
+  void TellOfDocuments() {
+    _services.Change([] { return true; });  // each looks for them first, and others may be long in coming
+    const auto current = _services.documents.Configuration();
+    if (std::exchange(_toldDocuments, current) != current) PushToAll("metagame.onDocumentsChanged");
+  }
+
+  void PushToAll(const char* route) {
+    for (const auto& [id, session] : _sessions) _channel.Send(id, {Frame::Kind::Push, 0, route, "{}"});
   }
 
   void OnClosed(uint64_t id) {
@@ -316,6 +327,8 @@ class Backend::Implementation {
   const std::shared_ptr<Matchmaker> _matchmaker = core::Make<Matchmaker>(_services, _cluster);
   int64_t _lastSecond = 0;
   std::optional<int64_t> _settledRounds;  // of tournaments
+  std::shared_ptr<const configuration::IRuntimeConfiguration> _toldDocuments =
+      _services.documents.Configuration();
 };
 
 Backend::Backend(Options options) : _implementation(std::make_unique<Implementation>(std::move(options))) {}

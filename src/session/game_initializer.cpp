@@ -295,9 +295,10 @@ void GameInitializer::InitializeTarrowClient() {
 
   const auto client = CreateMetagameClient(*_root->Configuration, _analytics, _root->ClientConfigProvider);
   client->SetHandler(_handler);
-  client->Subscribe("metagame.onLateMatchResult", [services = ui::Services(_services)](const json::Value&) {
-    if (services) LoadAnewAtHome(services).Forget();
-  });
+  for (const char* news : {"metagame.onLateMatchResult", "metagame.onDocumentsChanged"})
+    client->Subscribe(news, [services = ui::Services(_services)](const json::Value&) {
+      if (services) LoadAnewAtHome(services).Forget();
+    });
   _queue = core::Make<net::MetagameClientQueue>(client);
   _services->MetagameClient = client;
   _services->ClientQueue =
@@ -397,7 +398,8 @@ void GameInitializer::OnDisconnected(net::IMetagameClient&, const net::NetworkEr
     _queue->PauseRequests();
 }
 
-// A match that he was told was off has counted after all. A new connection brings what that has changed.
+// A match that he was told was off has counted after all, or operators have changed prices. A new connection brings
+// what is different now.
 core::Task<> GameInitializer::LoadAnewAtHome(ui::Services services) {
   while (services && services->Matches && services->Matches->IsAway()) co_await core::Delay(0);
   if (services) services->MetagameClient->TryDisconnect();

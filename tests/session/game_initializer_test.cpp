@@ -29,6 +29,7 @@
 #include "metagame/progress/trophy_road_cache.h"
 #include "metagame/rewards/player_rewarder.h"
 #include "metagame/session_clients.h"
+#include "metagame/shop/metagame_player_shop_cache.h"
 #include "metagame/social/metagame_friends_cache.h"
 #include "platform/modules/backup_prefs.h"
 #include "session/app_delegate.h"
@@ -320,7 +321,7 @@ TEST_F(GameTest, ANewInstallationOffersTheAccountOfTheBackup) {
   EXPECT_EQ(hubServices->Caches->PlayerCache->PublicId(), id);
 }
 
-TEST_F(GameTest, WhatOperatorsSwitchHoldsFromTheNextLogin) {
+TEST_F(GameTest, WhatOperatorsChangeReachesWhoIsAtHome) {
   backend.reset();
   CopyContent();
   StartServices();
@@ -330,13 +331,20 @@ TEST_F(GameTest, WhatOperatorsSwitchHoldsFromTheNextLogin) {
     return hubServices->Configuration->RemoteConfiguration().BoostersConfiguration.Enabled;
   };
   EXPECT_TRUE(hasDrinks());
-  ChangeDocument("remote_config", [](json::Value& settings) {
+  const auto& shop = *hubServices->Caches->PlayerShopCache;
+  const std::string pack = shop.Stock().Consumables.begin()->first;
+  const auto price = [&] { return shop.Stock().Consumables.at(pack)->BuyInfo.HardCurrency; };
+  const int32_t higher = price() + 7;
+  ChangeDocument("remote_config", [&](json::Value& settings) {
     settings.Set("BoostersConfiguration", json::Object({{"Enabled", false}}));
+    settings.Set("StringProgressiveDiscount",
+                 json::Object({{"Enabled", true}, {"HardCurrencyByPack", json::Object({{pack, higher}})}}));
   });
-  EXPECT_TRUE(hasDrinks());
-  t.Click("Hub/Restart");
-  t.Step();
-  ASSERT_TRUE(Until([&] { return IsPlaying(); }));
+  // Before he buys anything: he would pay it.
+  EXPECT_TRUE(Until([&] {
+    backend->Update();
+    return IsPlaying() && price() == higher;
+  }));
   EXPECT_FALSE(hasDrinks());
 }
 
