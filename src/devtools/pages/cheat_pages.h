@@ -9,6 +9,7 @@
 #include "presentation/boards/gadsme_sdk.h"
 
 namespace match {
+class ClientMatch;
 class GameplayClient;
 struct GameplayFeaturesCheatMessage;
 }  // namespace match
@@ -96,20 +97,24 @@ class GameplayMatchCheats {
   using Message = match::GameplayFeaturesCheatMessage;
   void Send(Message message) const;
   void OverrideScore(bool wins, int32_t score) const;
+  void ForceForfeit() const;
   void AddInput();
+  void SendInputs();
+  void ShowReview();
   void ApplyBarrels() const;
+  void SetUpBarrels() const;
 
   core::Ref<match::GameplayClient> _gameplayClient;
-  std::string _matchId, _playerId;
+  core::Ref<const match::ClientMatch> _match;
   int32_t _customScore = 0, _bullseyeCustomScore = 200, _inputsSent = 0;
-  bool _forcesForfeit = false, _sendInputEveryFrame = false, _sendInputTwice = false, _sendsInput = false,
-       _fakeVar = false;
+  bool _sendInputEveryFrame = false, _sendInputTwice = false, _sendsInput = false, _fakeVar = false,
+       _isReviewShown = false;
   float _timeToLand = 0, _minimumLaunchIntervalSeconds = 0;
   match::SignatureMoveType _selectedSignatureMove{};
   match::InputMessageType _inputToAdd = match::InputMessageType::EmojiInput;
   std::vector<match::InputMessageType> _inputsToAdd;
   FakeVarMarkPlacement _fakeVarMark = FakeVarMarkPlacement::OnTheLine;
-  core::Connection _built, _page;
+  core::Connection _built, _step, _page;
 };
 
 // Shows at home what otherwise waits for its day.

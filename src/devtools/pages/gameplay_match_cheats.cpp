@@ -1,9 +1,26 @@
 #include "devtools/pages/cheat_pages.h"
+#include "engine/core/frame.h"
 #include "engine/core/preferences.h"
+#include "engine/core/shared_random.h"
 #include "engine/core/time.h"
 #include "match/assembly/client/client_match.h"
+#include "match/model/components/clock_component.h"
+#include "match/model/components/minigame_ball_machine_control_component.h"
+#include "match/model/components/minigame_ball_machine_interval_component.h"
+#include "match/model/components/official_review_visual_component.h"
+#include "match/model/components/position_component.h"
+#include "match/model/components/rally_counter_component.h"
+#include "match/model/components/rules_component.h"
+#include "match/model/contexts.h"
+#include "match/model/game_context.h"
+#include "match/model/game_matcher.h"
+#include "match/model/game_state_context.h"
+#include "match/model/game_state_matcher.h"
 #include "match/netcode/client/gameplay_client.h"
+#include "match/netcode/input_message.h"
 #include "match/netcode/messages/gameplay_features_cheat_message.h"
+#include "match/simulation/config/rules.h"
+#include "presentation/camera/official_review_camera.h"
 #include "presentation/devtools/debug_hud_view.h"
 #include "presentation/devtools/visual_debug_system.h"
 #include "ui/screens/match/built_match.h"
@@ -11,6 +28,9 @@
 namespace devtools {
 
 namespace {
+
+using MatchObjects = match::GameMatcher;
+using MatchStates = match::GameStateMatcher;
 
 constexpr const char *kTimeToLand = "pop_a_barrel_time_to_land",
                      *kLeastInterval = "pop_a_barrel_minimum_launch_interval_seconds";
@@ -30,8 +50,14 @@ GameplayMatchCheats::GameplayMatchCheats() {
   using enum match::GameplayFeaturesCheatMessage::Target;
   _built = ui::MatchBuilt.Add([this](const auto& client, const match::ClientMatch& match) {
     _gameplayClient = client;
-    _matchId = match.Match().MatchId;
-    _playerId = match.LocalPlayer().PlayerId;
+    _match = &match;
+    _isReviewShown = false;
+  });
+  _step = core::Frame::Add(core::Phase::Dispatch, "match cheats", [this] {
+    if (!_match) return;
+    if (_sendsInput) SendInputs();
+    ShowReview();
+    SetUpBarrels();
   });
   const auto send = [this](std::string name, Category category, Message message) {
     return Action(std::move(name), std::move(category), [this, message] { Send(message); });
@@ -62,7 +88,7 @@ GameplayMatchCheats::GameplayMatchCheats() {
                 Action("Lose With Custom Score", match, [this] { OverrideScore(false, _customScore); }),
                 Number("CustomScore", match, {0, 20, 1}, &_customScore),
                 send("Cancel", match, cancel),
-                Action("Force Opponent Forfeit", match, [this] { _forcesForfeit = true; }),
+                Action("Force Opponent Forfeit", match, [this] { ForceForfeit(); }),
 
                 HudSwitch("Toggle Sign. Moves", EnabledTextFlags::SignatureMove),
                 HudSwitch("Toggle Character Skill", EnabledTextFlags::CharacterSkill),
@@ -131,9 +157,9 @@ GameplayMatchCheats::GameplayMatchCheats() {
 }
 
 void GameplayMatchCheats::Send(Message message) const {
-  if (!_gameplayClient) return;
-  message.MatchId = _matchId;
-  message.SenderId = _playerId;
+  if (!_gameplayClient || !_match) return;
+  message.MatchId = _match->Match().MatchId;
+  message.SenderId = _match->LocalPlayer().PlayerId;
   _gameplayClient->SendGameplayFeaturesCheatMessage(message);
 }
 
@@ -145,8 +171,67 @@ void GameplayMatchCheats::OverrideScore(bool wins, int32_t score) const {
   Send(message);
 }
 
+void GameplayMatchCheats::ForceForfeit() const {
+  if (!_gameplayClient || !_match) return;
+  const match::ForfeitInputComponent forfeit(0, _match->Opponent().Id);
+  _gameplayClient->SendInputs(match::InputMessage({forfeit}));
+}
+
 void GameplayMatchCheats::AddInput() {
   if (std::ranges::find(_inputsToAdd, _inputToAdd) == _inputsToAdd.end()) _inputsToAdd.push_back(_inputToAdd);
+}
+
+// With nothing in them, past the simulation here: to see what the server makes of them.
+void GameplayMatchCheats::SendInputs() {
+  _sendsInput = _sendInputEveryFrame;
+  if (!_gameplayClient) return;
+  const match::Contexts& contexts = _match->Contexts();
+  const int16_t self = _match->LocalPlayer().Id;
+  match::InputMessage message;
+  for (const match::GameStateEntity& state :
+       contexts.gameState.GetGroup(MatchStates::AllOf(MatchStates::GameState, MatchStates::RallyCounter)))
+    for (const match::GameEntity& player : contexts.game.GetEntitiesWithPlayer(self))
+      match::ForEachInputKind([&](auto kind) {
+        if (std::ranges::find(_inputsToAdd, kind.Type) == _inputsToAdd.end()) return;
+        typename decltype(kind)::Component input;
+        input.SimulationTick = player.clock().Tick + 1;
+        input.OwnerId = self;
+        if constexpr (kind.Scope == match::InputScope::Rally)
+          message.Inputs.emplace_back(
+              match::RallyIdentifiedInputMessage(state.rallyCounter().Rally, std::move(input)));
+        else
+          message.Inputs.emplace_back(std::move(input));
+      });
+  if (message.Inputs.empty()) return;
+  for (int times = _sendInputTwice ? 2 : 1; times > 0; --times) {
+    _gameplayClient->SendInputs(message);
+    _inputsSent += int32_t(message.Inputs.size());
+  }
+}
+
+// On a side line, from each point to the next serve. The match itself doesn't notice.
+void GameplayMatchCheats::ShowReview() {
+  const match::Contexts& contexts = _match->Contexts();
+  const auto points =
+      contexts.gameState.GetGroup(MatchStates::AllOf(MatchStates::LocalGameState, MatchStates::Point)
+                                      .NoneOf(MatchStates::OfficialReview, MatchStates::EndGame));
+  const bool isDue = _fakeVar && !points.IsEmpty();
+  if (std::exchange(_isReviewShown, isDue) == isDue) return;
+  const match::Rules& rules =
+      *contexts.gameState.GetGroup(MatchStates::AllOf(MatchStates::GameState, MatchStates::Rules))
+           .Single()
+           .rules()
+           .Rules;
+  const auto self = contexts.game.GetEntitiesWithPlayer(_match->LocalPlayer().Id);
+  const float ahead = self.Single().position().Position.z < 0 ? 1 : -1;
+  constexpr float farthest = 0.15f, behindNet = 4;  // metres
+  core::Vector2 place{rules.CourtProperties().SinglesCourtRect().XMax(), behindNet * ahead};
+  if (_fakeVarMark == FakeVarMarkPlacement::RandomNearLine)
+    place.x += core::SharedRandom::Range(-farthest, farthest);
+  for (const match::GameEntity& visual : contexts.game.GetGroup(MatchObjects::OfficialReviewVisual)) {
+    presentation::IOfficialReviewCameraView& view = *visual.officialReviewVisual().View;
+    isDue ? view.Show({.Alignment = {0, ahead}, .Position = place}, {0, 0, ahead}) : view.Hide();
+  }
 }
 
 void GameplayMatchCheats::ApplyBarrels() const {
@@ -154,6 +239,21 @@ void GameplayMatchCheats::ApplyBarrels() const {
   if (_minimumLaunchIntervalSeconds > 0)
     core::Preferences::SetFloat(kLeastInterval, _minimumLaunchIntervalSeconds);
   core::Preferences::Save();
+}
+
+// Each stretch of a match brings its own values, which these replace.
+void GameplayMatchCheats::SetUpBarrels() const {
+  const match::Contexts& contexts = _match->Contexts();
+  if (contexts.gameState.GetGroup(MatchStates::PopABarrelInterval).IsEmpty()) return;
+  const float timeToLand = core::Preferences::GetFloat(kTimeToLand),
+              leastInterval = core::Preferences::GetFloat(kLeastInterval);
+  for (match::GameEntity& machine : contexts.game.GetGroup(MatchObjects::AllOf(
+           MatchObjects::MinigameBallMachineControl, MatchObjects::MinigameBallMachineInterval))) {
+    if (timeToLand > 0) machine.minigameBallMachineControl().TimeToLand = timeToLand;
+    if (leastInterval > 0)
+      machine.minigameBallMachineInterval().MinimumLaunchIntervalTicks =
+          core::SecondsToTicks(leastInterval, contexts.time.FixedStep);
+  }
 }
 
 }  // namespace devtools

@@ -312,8 +312,9 @@ void GameplayMatchServer::ReceivedInputs(int32_t connectionId, InputMessage& mes
   if (recent > kMostInputsAtOnce) throw PacketError("more inputs than anybody plays");
   std::erase_if(message.Inputs, [&](const InputPayload& input) {
     const int32_t owner = OwnerOf(input);
-    if (sender != -1 && owner == sender) return false;
     const bool isForfeit = TypeOf(input) == InputMessageType::ForfeitInput;
+    const bool isCheat = isForfeit && _cheats;  // developers make their opponents give up
+    if (sender != -1 && (owner == sender || isCheat)) return false;
     foundation::MetricsReporters::ReportCount(
         "input_rejected.increment",
         {{"input", isForfeit ? "forfeitInputNotOwnedBySender" : "inputNotOwnedBySender"}}, 1);
