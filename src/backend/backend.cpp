@@ -162,7 +162,7 @@ class Backend::Implementation {
   // Operators have changed some. Clients load them anew, or their players would pay other prices than they see.
   void TellOfDocuments() {
     _services.Change([] { return true; });  // each looks for them first, and others may be long in coming
-    const auto current = _services.documents.Configuration();
+    const std::string current = _services.documents.VersionForClients();
     if (std::exchange(_toldDocuments, current) != current) PushToAll("metagame.onDocumentsChanged");
   }
 
@@ -327,8 +327,7 @@ class Backend::Implementation {
   const std::shared_ptr<Matchmaker> _matchmaker = core::Make<Matchmaker>(_services, _cluster);
   int64_t _lastSecond = 0;
   std::optional<int64_t> _settledRounds;  // of tournaments
-  std::shared_ptr<const configuration::IRuntimeConfiguration> _toldDocuments =
-      _services.documents.Configuration();
+  std::string _toldDocuments = _services.documents.VersionForClients();
 };
 
 Backend::Backend(Options options) : _implementation(std::make_unique<Implementation>(std::move(options))) {}

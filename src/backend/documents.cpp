@@ -82,6 +82,15 @@ Documents::Set Documents::Read(const Set* former) const {
   return set;
 }
 
+std::string Documents::VersionForClients() const {
+  constexpr std::string_view hidden[] = {"client_versions", "matchmaking",      "new_player",
+                                         "population",      "redemption_codes", "seasoned_player"};
+  std::string version;
+  for (const auto& [name, document] : _set->documents)
+    if (std::ranges::find(hidden, name) == std::end(hidden)) version += document.hash;
+  return version;
+}
+
 void Documents::Refresh(const std::function<void()>& check) {
   const auto now = std::chrono::steady_clock::now();
   if (now < _nextLook) return;

@@ -28,6 +28,8 @@ class Documents {
   std::shared_ptr<const configuration::IRuntimeConfiguration> Configuration() const {
     return _set->configuration;
   }
+  // Another one once something has changed that players may see.
+  std::string VersionForClients() const;
   // Takes over what has changed, unless the check throws; while a request is served, nothing does.
   void Refresh(const std::function<void()>& check);
   // Unless they have passed it: back ends of one process, as tests have them, share them.

@@ -68,10 +68,13 @@ TEST(ContentCheckTest, AMistakeInADocumentIsNamedAndChangesNothing) {
   }
 
   // A check that refuses everything would pass all of this.
+  services.Change([] { return 0; });
+  const std::string version = services.documents.VersionForClients();
   const auto file = content / "redemption_codes.json";
   core::ReplaceFile(file, R"({"NEW": {"softCurrency": 1, "until": "2030-01-01T00:00:00Z"}})");
   services.Change([] { return 0; });
   EXPECT_TRUE(services.documents.Content("redemption_codes").Contains("NEW"));
+  EXPECT_EQ(services.documents.VersionForClients(), version) << "games would load everything anew";
 }
 
 }  // namespace
