@@ -11,22 +11,24 @@ using match::NetworkingError;
 
 UdpGameClient::UdpGameClient(const match::NetworkingConfig& networkingConfig,
                              std::shared_ptr<match::ILatencyMonitor> latencyMonitor)
-    : _endpoint(networkingConfig), _latencyMonitor(std::move(latencyMonitor)) {}
+    : _networkingConfig(networkingConfig), _latencyMonitor(std::move(latencyMonitor)) {}
 
 UdpGameClient::~UdpGameClient() {
   if (_state == State::Connected) NetMetricsSW::Stop(NetMetricsGameRoom::Gameplay);
 }
 
 void UdpGameClient::Update() {
+  const std::shared_ptr<UdpEndpoint> endpoint = _endpoint;
+  if (!endpoint) return;
   const core::Life life = GetLife();
-  for (const UdpEvent& event : _endpoint.TakeEvents()) {
+  for (const UdpEvent& event : endpoint->TakeEvents()) {
     // One message's trouble takes none of the others along.
     try {
       Handle(event);
     } catch (const std::exception& error) {
       logging::Error(error, "Could not handle what the match server sent");
     }
-    if (!life.IsAlive()) return;  // a handler has closed the match
+    if (!life.IsAlive() || _endpoint != endpoint) return;  // a handler has left, or connected anew
   }
 }
 
@@ -37,12 +39,14 @@ void UdpGameClient::Connect(const match::ConnectionInfo& connectionInfo, std::fu
   _onConnectSuccess = std::move(success);
   _onConnectFailure = std::move(failure);
   _connectionInfo = connectionInfo;
-  _connection = _endpoint.Connect(connectionInfo.Host, static_cast<uint16_t>(connectionInfo.Port));
+  // From another port: what the server still says to the last connection would end this one.
+  _endpoint = std::make_shared<UdpEndpoint>(_networkingConfig);
+  _connection = _endpoint->Connect(connectionInfo.Host, static_cast<uint16_t>(connectionInfo.Port));
 }
 
 void UdpGameClient::Disconnect() {
   NetMetricsSW::Stop(NetMetricsGameRoom::Gameplay);
-  if (_state != State::Idle) _endpoint.Disconnect(_connection);
+  if (_state != State::Idle) _endpoint->Disconnect(_connection);
   Forget();
 }
 
@@ -55,7 +59,7 @@ void UdpGameClient::Forget() {
 }
 
 void UdpGameClient::Send(const match::Packet& packet) {
-  if (_state == State::Connected) return _endpoint.Send(_connection, packet);
+  if (_state == State::Connected) return _endpoint->Send(_connection, packet);
   OnErrorHandler(NetworkingError("[ReliableUdp] sending data on null connection"));
 }
 

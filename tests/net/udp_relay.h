@@ -10,8 +10,8 @@
 
 namespace net::testing {
 
-// A bad network between one client and a server on this machine: the client connects to the relay's port. The
-// same seed treats the same datagrams alike.
+// A bad network between clients and a server on this machine: they connect to the relay's port. The same seed treats
+// the same datagrams alike.
 class UdpRelay {
  public:
   struct Quality {
@@ -21,23 +21,24 @@ class UdpRelay {
   };
 
   UdpRelay(int32_t serverPort, const Quality& quality, uint32_t seed)
-      : _quality(quality), _random(seed), _client(Open()), _server(Open()) {
-    const sockaddr_in server = Local(static_cast<uint16_t>(serverPort));
-    connect(_server, reinterpret_cast<const sockaddr*>(&server), sizeof server);
+      : _quality(quality),
+        _random(seed),
+        _server(Local(static_cast<uint16_t>(serverPort))),
+        _clients(Open()) {
     _thread = std::jthread([this](const std::stop_token& stop) {
       while (!stop.stop_requested()) Pass();
     });
   }
   ~UdpRelay() {
     _thread = {};
-    close(_client);
-    close(_server);
+    close(_clients);
+    for (const Client& client : _known) close(client.server);
   }
 
   int32_t Port() const {
     sockaddr_in address{};
     socklen_t size = sizeof address;
-    getsockname(_client, reinterpret_cast<sockaddr*>(&address), &size);
+    getsockname(_clients, reinterpret_cast<sockaddr*>(&address), &size);
     return ntohs(address.sin_port);
   }
   void DropNext() { _drops = true; }                   // one datagram to the server
@@ -45,9 +46,14 @@ class UdpRelay {
 
  private:
   using Clock = std::chrono::steady_clock;
+  struct Client {
+    sockaddr_in address;
+    int server;  // the server knows each client by a socket of its own
+  };
   struct Datagram {
     Clock::time_point due;
-    bool toServer;
+    int from;
+    sockaddr_in to;
     std::vector<uint8_t> bytes;
     bool operator<(const Datagram& other) const { return due > other.due; }  // the earliest comes first
   };
@@ -67,34 +73,42 @@ class UdpRelay {
   }
 
   void Pass() {
-    std::array waits{pollfd{_client, POLLIN, 0}, pollfd{_server, POLLIN, 0}};
+    std::vector waits{pollfd{_clients, POLLIN, 0}};
+    for (const Client& client : _known) waits.push_back({client.server, POLLIN, 0});
     constexpr timespec shortest{0, 100'000};
     ppoll(waits.data(), waits.size(), &shortest, nullptr);
-    Take(_client, true);
-    Take(_server, false);
+    Take(_clients, [this](const sockaddr_in& sender) {
+      return _drops.exchange(false) ? std::nullopt
+                                    : std::optional(std::pair(ServerSocketOf(sender), _server));
+    });
+    for (const Client& client : _known)
+      Take(client.server, [&](const auto&) { return std::optional(std::pair(_clients, client.address)); });
     for (; !_under.empty() && _under.top().due <= Clock::now(); _under.pop()) Deliver(_under.top());
   }
 
-  void Take(int handle, bool toServer) {
+  int ServerSocketOf(const sockaddr_in& sender) {
+    const auto isHim = [&](const Client& client) { return client.address.sin_port == sender.sin_port; };
+    const auto known = std::ranges::find_if(_known, isHim);
+    return known == _known.end() ? _known.emplace_back(sender, Open()).server : known->server;
+  }
+
+  // `route` says from which socket a sender's datagram goes on, and to whom.
+  void Take(int handle, const auto& route) {
     std::array<uint8_t, 65536> buffer;
     sockaddr_in sender{};
     socklen_t size = sizeof sender;
     for (ssize_t length; (length = recvfrom(handle, buffer.data(), buffer.size(), 0,
                                             reinterpret_cast<sockaddr*>(&sender), &size)) >= 0;) {
-      if (toServer) _clientAddress = sender;
-      if (toServer && _drops.exchange(false)) continue;
-      if (_isDark || Happens(_quality.LossPercent)) continue;
+      const std::optional<std::pair<int, sockaddr_in>> way = route(sender);
+      if (!way || _isDark || Happens(_quality.LossPercent)) continue;
       for (int copies = Happens(_quality.DuplicatePercent) ? 2 : 1; copies > 0; --copies)
-        _under.push({Clock::now() + Way(), toServer, {buffer.begin(), buffer.begin() + length}});
+        _under.push(
+            {Clock::now() + Way(), way->first, way->second, {buffer.begin(), buffer.begin() + length}});
     }
   }
-  void Deliver(const Datagram& datagram) const {
-    const auto* bytes = datagram.bytes.data();
-    if (datagram.toServer)
-      send(_server, bytes, datagram.bytes.size(), 0);
-    else
-      sendto(_client, bytes, datagram.bytes.size(), 0, reinterpret_cast<const sockaddr*>(&_clientAddress),
-             sizeof _clientAddress);
+  static void Deliver(const Datagram& datagram) {
+    sendto(datagram.from, datagram.bytes.data(), datagram.bytes.size(), 0,
+           reinterpret_cast<const sockaddr*>(&datagram.to), sizeof datagram.to);
   }
 
   bool Happens(int percent) { return static_cast<int>(_random() % 100) < percent; }
@@ -106,8 +120,9 @@ class UdpRelay {
 
   const Quality _quality;
   std::mt19937 _random;
-  const int _client, _server;  // the sockets towards them
-  sockaddr_in _clientAddress{};
+  const sockaddr_in _server;
+  const int _clients;  // the socket towards them
+  std::vector<Client> _known;
   std::priority_queue<Datagram> _under;
   std::atomic<bool> _isDark = false, _drops = false;
   std::jthread _thread;

@@ -352,6 +352,23 @@ TEST_F(UdpTransport, AMessageLostAfterAPauseIsSoonSentAgain) {
   EXPECT_LT(steady_clock::now() - start, 900ms) << "the library alone waits for three times the round trip";
 }
 
+TEST_F(UdpTransport, AGoodbyeThatComesTwiceDoesNotEndTheNextConnection) {
+  Listen();
+  testing::UdpRelay relay(server.Port(), {.Delay = 6ms, .Jitter = 5ms, .DuplicatePercent = 100}, 1);
+  const auto client = Client();
+  for (int round = 0; round < 20; ++round) {
+    std::string outcome;
+    client->Connect(
+        {"127.0.0.1", relay.Port()}, [&] { outcome = "connected"; },
+        [&](const NetworkingError& error) { outcome = error.Message; });
+    Until([&] { return !outcome.empty(); }, {client.get()});
+    ASSERT_EQ(outcome, "connected") << round;
+    Until([&] { return server.ConnectionPool().ConnectionsCount() > 0; }, {client.get()});
+    server.DisconnectAllConnections();
+    Until([&] { return !client->IsConnected(); }, {client.get()});
+  }
+}
+
 TEST_F(UdpTransport, NobodyThereFailsAfterTheLastAttempt) {
   Listen();
   const auto client = Client();
