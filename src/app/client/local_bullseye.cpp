@@ -13,6 +13,7 @@
 #include "match/model/contexts.h"
 #include "match/simulation/config/gameplay_content.h"
 #include "metagame/events/bullseye_cache.h"
+#include "modes/bullseye/bullseye_client_systems.h"
 #include "modes/bullseye/bullseye_match.h"
 #include "protos/create_match.pb.h"
 #include "protos/create_match_response.pb.h"
@@ -65,11 +66,19 @@ LocalBullseye::LocalBullseye(const ui::Services& services, std::shared_ptr<ui::M
                                        .Timing = _match->Timing(),
                                        .Rules = MatchContent().Server.Gameplay->Bullseye});
   _connection->Cancelled.Add<&LocalBullseye::Join>(this);
+  _connection->UnableToConnect.Add<&LocalBullseye::BeginAnew>(this);
 }
 
 LocalBullseye::~LocalBullseye() = default;
 
 const match::ClientMatch& LocalBullseye::Match() const { return *_match->Match(); }
+
+// The game was over before he was back.
+void LocalBullseye::BeginAnew() {
+  _connection->Leave();
+  modes::EndBullseyeRun(_match->Match()->Contexts());
+  Join();
+}
 
 // As if the back end had found it.
 void LocalBullseye::Join() {

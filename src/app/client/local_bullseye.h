@@ -35,6 +35,7 @@ class LocalBullseye final : public core::Object {
   class ResultView;
 
   void Join();
+  void BeginAnew();
 
   const core::Ref<LocalServer> _server;
   std::optional<int32_t> _result;

@@ -29,7 +29,7 @@ void LocalServer::DisconnectClient() {
 }
 void LocalServer::ReconnectClient() {
   _clientConnected = true;
-  if (_gameplayClient) _gameplayClient->Reconnect();
+  if (_gameplayClient) _gameplayClient->ForceDisconnect();  // it hears that it was away, and joins again
 }
 void LocalServer::ForceClientDisconnection() {
   if (_gameplayClient) _gameplayClient->ForceDisconnect();

@@ -66,6 +66,8 @@ TEST_F(OnlineDelegateTest, AGameAtTheTargetGoesOnAfterTheConnectionWasLost) {
     ASSERT_TRUE(until([&] { return match->Score() != before; })) << before;
     (server.*lose)();
   }
+  server.DisconnectClient();
+  server.ReconnectClient();
   bool playsAgain = false;
   const core::Connection again = match->PlayAgain.Add([&] { playsAgain = true; });
   EXPECT_TRUE(until([&] { return match->HasEnded(); }));

@@ -1396,7 +1396,10 @@ TEST_F(TicketBuyerTest, MoneyBuysARunThatOutlivesItsConnection) {
   EXPECT_EQ(Caches().PlayerCache->HardCurrency(), gems - 30);
   matchServer = nullptr;  // it has crashed, and the balls cost nothing
   ASSERT_TRUE(Until([&] {
-    if (t.Shown("GenericPopupView/Button1")) t.Click("GenericPopupView/Button1");
+    if (t.Shown("GenericPopupView/Button1")) {
+      t.Click("GenericPopupView/Button1");
+      t.Step(1);  // until it has closed
+    }
     return IsInMenu();
   }));
   EXPECT_EQ(Caches().PlayerCache->HardCurrency(), gems);
