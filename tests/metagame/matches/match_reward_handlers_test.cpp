@@ -80,6 +80,7 @@ class MatchRewardHandlersTest : public OnlineTest {
     UpdateInventoryCache(*loaded, Ask("itemHandler.getInventory")["inventory"]);
     loaded->SeasonCache->UpdateCache(Ask("seasonHandler.getSeasons"));
     loaded->CoinsPiggyBankCache->UpdateCache(Ask("coinsPiggyBankHandler.get"));
+    loaded->ChampionBadgeCache->UpdateInstancesCache(Ask("championBadgeHandler.getChampionBadgeInstances"));
     return loaded;
   }
   json::Value Ask(const std::string& route) const {

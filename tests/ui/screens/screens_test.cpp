@@ -9,6 +9,7 @@
 #include "ui/framework/scene_wireframe.h"
 #include "ui/kit/localization/localization.h"
 #include "ui/kit/localization/smart_text.h"
+#include "ui/kit/pinned_list.h"
 #include "ui/screens/sample_services.h"
 #include "ui/screens/screen_list.h"
 
@@ -36,6 +37,9 @@ struct ScreensTest : core::EngineTest, ::testing::WithParamInterface<ListedScree
     for (const Text* text : core::Scene::FindAll<Text>())
       EXPECT_FALSE(text->Layout().IsCut())
           << Driver::PathOf(text->GetObject()) << " has no room for \"" << text->GetText() << '"';
+    for (PinnedList* list : core::Scene::FindAll<PinnedList>())
+      list->JumpToOwnRow(false);  // else its copy lies over another one
+    core::Frame::Step();
     for (const Button* button : core::Scene::FindAll<Button>()) try {
         const bool isBackground = button->GetObject().name == "Background";  // reached beside the panel
         if (button->IsInteractable() && !isBackground) t.Reach(*RectTransform::Of(&button->GetTransform()));

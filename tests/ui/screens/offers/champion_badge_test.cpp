@@ -2,6 +2,7 @@
 
 #include <gtest/gtest.h>
 
+#include "backend/events/event_calendar.h"
 #include "backend/shop/champion_badges.h"
 #include "metagame/caches/metagame_cache_collection.h"
 #include "ui/screens/common/wallet.h"
@@ -12,8 +13,14 @@ namespace ui {
 namespace {
 
 struct ChampionBadgeTest : PayingPlayerTest {
-  // With the first level's gems, all for free.
+  // With the first level's gems, all for free. On an ordinary day.
   ChampionBadgeTest() {
+    backend::Services& backEnd = backend->GetServices();
+    const backend::CalendarEvent event = backend::FindEvent(backEnd, "champion_badge");
+    const bool bringsMore = event.start <= backEnd.clock.Now();
+    if (bringsMore) backEnd.clock.Move(event.end - backEnd.clock.Now());
+    badge.UpdateInstancesCache(
+        Wait(online->queue->RequestAsync("metagame.championBadgeHandler.getChampionBadgeInstances")));
     Change([&](json::Value& player) {
       player.Set("numberOfWins", 50);
       backend::ChampionBadges(backend->GetServices(), *online->account).Fill(100);
