@@ -13,6 +13,7 @@
 #include "engine/core/files.h"
 #include "engine/core/log.h"
 #include "engine/core/time.h"
+#include "engine/core/until.h"
 #include "engine/render/screen.h"
 #include "engine/ui/canvas.h"
 #include "engine/ui/driver.h"
@@ -93,7 +94,14 @@ struct GameTest : metagame::OnlineTest {
     options.bundles = content;
     options.port = _port;
     options.objectStorage.port = _storagePort;
-    backend = std::make_unique<backend::Backend>(options);
+    // While they were away another program may have taken the port for a connection.
+    ASSERT_TRUE(core::testing::Until([&] {
+      try {
+        backend = std::make_unique<backend::Backend>(options);
+      } catch (const core::InvalidOperation&) {
+      }
+      return backend != nullptr;
+    }));
     _port = backend->Port();
     _storagePort = backend->ObjectStoragePort();
   }
