@@ -128,10 +128,18 @@ void Forget(std::shared_ptr<State> task) {
   });
 }
 
+bool Awaiter::await_ready() const noexcept {
+  return _state.IsEnded() && !_owner.IsGone() && DispatchQueue::IsMainThread();
+}
+
 bool Awaiter::await_suspend(std::coroutine_handle<> frame) noexcept {
   run = &Resume;
   _frame = frame;
   if (_state.Add(this)) return true;  // by now another thread may have resumed the frame
+  if (!DispatchQueue::IsMainThread()) {
+    DispatchQueue::Post([this] { Resume(this); });
+    return true;
+  }
   if (!_owner.IsGone()) return false;
   frame.destroy();
   return true;

@@ -10,10 +10,10 @@
 //   LoadShop().Forget();                                       // start without waiting; errors are logged
 //   LoadShop().Then(this, [this](const Task<Shop>& shop) { ... });  // never called once `this` is gone
 //
-// Tasks resume on the main thread. A completion there resumes its waiters inside that call, one from another
-// thread in the next frame. A method of a core::Object, or a function whose first parameter is a reference to
-// one, ends as cancelled at its next co_await once that object is gone: its locals are destroyed, so let them
-// hold no bare `this`.
+// Tasks resume on the main thread, whichever thread has started the coroutine. A completion there resumes its
+// waiters inside that call, one from another thread in the next frame. A method of a core::Object, or a
+// function whose first parameter is a reference to one, ends as cancelled at its next co_await once that
+// object is gone: its locals are destroyed, so let them hold no bare `this`.
 //
 // g++ 12 destroys temporary lambdas and aggregates in an expression with co_await twice: name them first.
 // A logging::Scope must not stay open across a co_await.
@@ -102,7 +102,7 @@ class Owner {
 class Awaiter : Waiter {
  public:
   Awaiter(State& state, const Owner& owner) : _state(state), _owner(owner) {}
-  bool await_ready() const noexcept { return _state.IsEnded() && !_owner.IsGone(); }
+  bool await_ready() const noexcept;
   bool await_suspend(std::coroutine_handle<> frame) noexcept;
 
  private:

@@ -151,6 +151,30 @@ TEST(Task, ACompletionOnAnotherThreadResumesInTheNextRun) {
   EXPECT_EQ(resumed, std::this_thread::get_id());
 }
 
+TEST(Task, ACoroutineBegunOnAnotherThreadGoesOnHereAlsoWhenWhatItAwaitsHasEnded) {
+  std::vector<std::thread::id> resumed;
+  auto screen = Make<Screen>();
+  auto wait = [&](Task<int> task) -> Task<int> {
+    for (int i = 0; i < 2; ++i) {
+      co_await task;
+      resumed.push_back(std::this_thread::get_id());
+    }
+    co_return 1;
+  };
+  Task<int> waiting, gone;
+  std::thread([&] {
+    waiting = wait(Task<int>::Completed(1));
+    gone = screen->Load(Task<int>::Completed(1), Task<int>::Completed(2));
+  }).join();
+  EXPECT_EQ(Outcome(waiting), "open");
+  screen = nullptr;
+  DispatchQueue::Run();
+  EXPECT_EQ(Outcome(waiting), "1");
+  EXPECT_EQ(Outcome(gone), "cancelled");
+  EXPECT_EQ(resumed, std::vector(2, std::this_thread::get_id()));
+  Graveyard::Empty();
+}
+
 TEST(Task, ManyThreadsRaceToCompleteAndExactlyOneWins) {
   for (int round = 0; round < 200; ++round) {
     CompletionSource<int> source;
