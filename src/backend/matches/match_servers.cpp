@@ -69,6 +69,17 @@ std::vector<int32_t> MatchServers::FreeRooms(const std::string& serverId, const 
   return free;
 }
 
+bool MatchServers::AreFull() const {
+  bool areThere = false;
+  for (const auto& [name, room] : _rooms.All()) {
+    const std::string id = json::ToText(room.metadata["tarrow_server_id"]);
+    if (room.shallEnd || room.status == "terminating" || !_servers.contains(id)) continue;
+    if (room.status == "ready" && !FreeRooms(id, room.metadata).empty()) return false;
+    areThere = true;
+  }
+  return areThere;
+}
+
 std::optional<MatchServers::Room> MatchServers::Reserve(std::string_view region,
                                                         const std::set<std::string>& without) {
   std::optional<Room> best;

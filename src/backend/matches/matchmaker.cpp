@@ -112,8 +112,8 @@ static bool TakeWelcomeMatch(const MatchKind& kind, Player& player) {
 void Matchmaker::OnServer(cluster::ServiceDiscoveryAction action, const cluster::Server& server) {
   _servers.OnServer(action, server);
   if (action != cluster::ServiceDiscoveryAction::ServerRemoved) return;
-  std::erase_if(_serverOf, [&](const auto& entry) {
-    if (entry.second != server.id) return false;
+  std::erase_if(_taken, [&](const auto& entry) {
+    if (entry.second.serverId != server.id) return false;
     _services.matches.End(entry.first);
     return true;
   });
@@ -196,7 +196,7 @@ bool Matchmaker::MayStillPlay(const Seeker& seeker) const {
 std::optional<Matchmaker::Seeker> Matchmaker::TakeOpponent(const Seeker& seeker) {
   while (true) {
     const auto found = std::ranges::find_if(_waiting, [&](const Seeker& other) {
-      return !other.isBusy && other.kind == seeker.kind && other.tour == seeker.tour &&
+      return !other.isBusy && !other.wantsBot && other.kind == seeker.kind && other.tour == seeker.tour &&
              other.code == seeker.code;
     });
     if (found == _waiting.end()) return std::nullopt;
@@ -212,6 +212,7 @@ double Matchmaker::Find(const MatchKind& kind, const Request& request) {
   Seeker seeker{&kind,
                 request.Asker().id,
                 request.session.accessToken,
+                CrowdOf(request.session.address, request.Asker().id),
                 json::ToText(slam.IsText() ? slam : parameters["tour"]),
                 json::ToText(parameters["region"]),
                 json::ToText(parameters["matchCode"]),
@@ -256,16 +257,54 @@ double Matchmaker::Find(const MatchKind& kind, const Request& request) {
 
 // Whoever begins one match after the other would take all rooms: the next one waits until the last room is free.
 bool Matchmaker::Seek(Seeker seeker) {
-  seeker.isBusy = MustWait(seeker.playerId);
+  const std::string playerId = seeker.playerId;
+  seeker.isBusy = MustWait(playerId);
+  seeker.isDue = !seeker.isBusy;
+  _waiting.push_back(std::move(seeker));
+  GiveRooms();
+  return std::ranges::count(_waiting, playerId, &Seeker::playerId) == 0;
+}
+
+void Matchmaker::GiveRooms() {
+  for (auto next = NextDue(); next != _waiting.end(); next = NextDue()) {
+    Seeker seeker = std::move(*next);
+    _waiting.erase(next);
+    if (MayStillPlay(seeker)) Begin(std::move(seeker));
+  }
+}
+
+// Who wants a rematch doesn't wait for a room.
+std::vector<Matchmaker::Seeker>::iterator Matchmaker::NextDue() {
+  const bool areFull = std::ranges::count(_waiting, true, &Seeker::isDue) > 0 && _servers.AreFull();
+  const auto mayBegin = [&](const Seeker& seeker) {
+    return seeker.isDue && (!areFull || seeker.rematchCount > 0);
+  };
+  if (std::ranges::count_if(_waiting, mayBegin) > 1) SortByTurn();
+  return std::ranges::find_if(_waiting, mayBegin);
+}
+
+// Nobody shall keep all rooms, but a crowd that is alone may have them.
+void Matchmaker::SortByTurn() {
+  std::map<Crowd, size_t> rooms;
+  for (const auto& [player, crowd] : _beginning) ++rooms[crowd];
+  for (const auto& [matchId, room] : _taken)
+    if (_services.matches.Runs(matchId))
+      for (const Crowd& crowd : room.crowds) ++rooms[crowd];
+  std::ranges::stable_sort(
+      _waiting, {}, [&](const Seeker& seeker) { return std::pair(rooms[seeker.crowd], seeker.since); });
+}
+
+// There is a room: now an opponent, or he waits for one.
+void Matchmaker::Begin(Seeker seeker) {
+  seeker.isDue = false;
   std::optional<Seeker> opponent;
-  if (!seeker.isBusy && !seeker.wantsBot) opponent = TakeOpponent(seeker);
+  if (!seeker.wantsBot) opponent = TakeOpponent(seeker);
   if (opponent)
     Start(*std::move(opponent), std::move(seeker), 0).Forget();
-  else if (!seeker.isBusy && seeker.wantsBot)
+  else if (seeker.wantsBot || seeker.takesBot)
     Start(seeker, std::nullopt, seeker.rematchCount).Forget();
   else
-    return _waiting.push_back(std::move(seeker)), false;
-  return true;
+    _waiting.push_back(std::move(seeker));
 }
 
 void Matchmaker::Forget(const std::string& playerId) {
@@ -289,9 +328,12 @@ const char* Matchmaker::StatusOf(const std::string& playerId) const {
 }
 
 void Matchmaker::Play(const FriendMatch& match, const Session& first, const Session& second) {
+  for (const Session* session : {&first, &second}) Forget(session->playerId);
+  GiveRooms();
   const auto seeker = [&](const Session& session) {
-    Forget(session.playerId);
-    Seeker seeker{&kFriendMatch, session.playerId, session.accessToken, match.tourId, match.region};
+    Seeker seeker{&kFriendMatch,       session.playerId,
+                  session.accessToken, CrowdOf(session.address, session.playerId),
+                  match.tourId,        match.region};
     seeker.levelCap = match.levelCap;
     seeker.allowAllStrings = match.allowAllStrings;
     return seeker;
@@ -300,19 +342,14 @@ void Matchmaker::Play(const FriendMatch& match, const Session& first, const Sess
 }
 
 void Matchmaker::Update() {
-  const auto take = [&](const std::function<bool(const Seeker&)>& test) {
-    const auto rest = std::stable_partition(_waiting.begin(), _waiting.end(), std::not_fn(test));
-    std::vector<Seeker> taken(std::make_move_iterator(rest), std::make_move_iterator(_waiting.end()));
-    _waiting.erase(rest, _waiting.end());
-    std::erase_if(taken, [&](const Seeker& seeker) { return !MayStillPlay(seeker); });
-    return taken;
-  };
-  for (Seeker& free : take([&](const Seeker& one) { return one.isBusy && !MustWait(one.playerId); }))
-    Seek(std::move(free));
   const int64_t patience = _services.clock.SteadyInMilliseconds() - MillisecondsUntilBot();
-  for (Seeker& alone :
-       take([&](const Seeker& one) { return !one.isBusy && one.since <= patience && one.kind->botMethod; }))
-    Start(std::move(alone), std::nullopt, 0).Forget();
+  for (Seeker& seeker : _waiting) {
+    const bool wasBusy = seeker.isBusy;
+    if (wasBusy) seeker.isBusy = MustWait(seeker.playerId);
+    seeker.takesBot = seeker.kind->botMethod && seeker.since <= patience;
+    if (!seeker.isBusy && (wasBusy || seeker.takesBot)) seeker.isDue = true;
+  }
+  GiveRooms();
 }
 
 void Matchmaker::Rematch(const std::string& playerId) {
@@ -339,6 +376,7 @@ void Matchmaker::Rematch(const std::string& playerId) {
     Seek(std::move(again));
     return;
   }
+  GiveRooms();  // nobody passes those who wait for one
   const auto theirs = _last.find(mine.opponentId);
   if (theirs == _last.end() || theirs->second.opponentId != playerId)
     throw Refusal(TarrowCodes::NotFound, "the opponent plays with somebody else");
@@ -393,8 +431,9 @@ core::Task<> Matchmaker::Start(Seeker first, std::optional<Seeker> second, int32
 
   json::Value message =
       json::Object({{"code", TarrowCodes::Maintenance}, {"msg", "no match server has room"}});
-  std::set<std::string> failed, both{first.playerId};
-  if (second) both.insert(second->playerId);
+  std::set<std::string> failed;
+  std::map<std::string, Crowd> both{{first.playerId, first.crowd}};
+  if (second) both.emplace(second->playerId, second->crowd);
   _beginning.insert(both.begin(), both.end());
   while (const auto room = _servers.Reserve(first.region, failed)) {
     match.set_matchid(foundation::UniqueId::Generate().ToString());
@@ -409,7 +448,7 @@ core::Task<> Matchmaker::Start(Seeker first, std::optional<Seeker> second, int32
                    {room->serverId, created.code(), created.msg()});
     failed.insert(room->serverId);
   }
-  for (const std::string& id : both) _beginning.erase(id);
+  for (const auto& [id, crowd] : both) _beginning.erase(id);
   json::Value running = message;  // as who has left it hears of it
   if (&kind == &kFriendMatch)
     running.Set("rejoinFriendMatchConfig",
@@ -427,10 +466,12 @@ core::Task<> Matchmaker::Start(Seeker first, std::optional<Seeker> second, int32
 }
 
 void Matchmaker::Remember(const std::string& matchId, const MatchServers::Room& room,
-                          const std::set<std::string>& players) {
-  std::erase_if(_serverOf, [&](const auto& entry) { return !_services.matches.Runs(entry.first); });
-  _serverOf[matchId] = room.serverId;
-  for (const std::string& id : players) {
+                          const std::map<std::string, Crowd>& players) {
+  std::erase_if(_taken, [&](const auto& entry) { return !_services.matches.Runs(entry.first); });
+  TakenRoom& taken = _taken[matchId];
+  taken.serverId = room.serverId;
+  for (const auto& [id, crowd] : players) {
+    taken.crowds.insert(crowd);
     RunningMatch& last = _lastMatches[id];
     const int32_t missed = last.wasMissed ? last.missed : 0;
     last = {matchId, room, false, missed};
@@ -448,13 +489,15 @@ void Matchmaker::Play(protos::CreateMiniGameMatchArg match, const Request& reque
     team.add_items()->set_id(item.Id);
   match.set_slowdownfactor(1);
   // Its end changes what the request saves.
-  _services.WhenSaved([this, id = player.id, region = json::ToText(request.parameters["region"]),
-                       match = std::move(match)] { StartMinigame(id, region, match).Forget(); });
+  _services.WhenSaved([this, id = player.id, crowd = CrowdOf(request.session.address, player.id),
+                       region = json::ToText(request.parameters["region"]),
+                       match = std::move(match)] { StartMinigame(id, crowd, region, match).Forget(); });
 }
 
-core::Task<> Matchmaker::StartMinigame(std::string playerId, std::string region,
+core::Task<> Matchmaker::StartMinigame(std::string playerId, Crowd crowd, std::string region,
                                        protos::CreateMiniGameMatchArg match) {
-  if (!_beginning.insert(playerId).second) co_return;
+  if (!_beginning.emplace(playerId, crowd).second) co_return;
+  GiveRooms();
   json::Value message =
       json::Object({{"code", TarrowCodes::Maintenance}, {"msg", "no match server has room"}});
   std::set<std::string> failed;
@@ -464,7 +507,7 @@ core::Task<> Matchmaker::StartMinigame(std::string playerId, std::string region,
     if (created.code() == TarrowCodes::OK) {
       message = FoundMatchMessage(match, created, {room->host, room->port, room->region});
       _services.matches.Enter(playerId, message);
-      Remember(match.matchid(), *room, {playerId});
+      Remember(match.matchid(), *room, {{playerId, crowd}});
       break;
     }
     logging::Error("{server} could not create a minigame: {code} {msg}",

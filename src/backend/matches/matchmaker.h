@@ -3,6 +3,7 @@
 #include "backend/matches/match_servers.h"
 #include "backend/routes.h"
 #include "backend/services.h"
+#include "backend/turns.h"
 #include "cluster/tarrow_cluster.h"
 #include "engine/core/object.h"
 
@@ -35,7 +36,7 @@ struct MatchmakingSettings {
 };
 
 // Finds opponents for those who want to play, and has a match server create their match. Whoever waits for
-// too long plays a bot.
+// too long plays a bot. While all rooms are taken, the next one goes to whose address plays in the fewest.
 class Matchmaker final : public core::Object {
  public:
   Matchmaker(Services& services, cluster::TarrowCluster& cluster)
@@ -72,6 +73,7 @@ class Matchmaker final : public core::Object {
   struct Seeker {
     const MatchKind* kind = nullptr;
     std::string playerId, accessToken;
+    Crowd crowd;
     std::string tour, region, code;  // who has the same code plays together
     int64_t since = 0;               // in milliseconds, by the steady time
     bool isTryAgain = false;         // of a tournament's match
@@ -82,6 +84,8 @@ class Matchmaker final : public core::Object {
     int32_t rematchCount = 0;
     bool wantsBot = false;  // the same as before
     bool isBusy = false;    // his last match still runs
+    bool isDue = false;     // for the next free room
+    bool takesBot = false;  // rather than wait longer for people
   };
   struct Last {
     Seeker self;
@@ -100,15 +104,20 @@ class Matchmaker final : public core::Object {
 
   void CheckEntry(const Seeker& seeker, Player& player) const;
   bool Seek(Seeker seeker);  // false: he waits
+  void GiveRooms();          // to those who are due
+  std::vector<Seeker>::iterator NextDue();
+  void SortByTurn();
+  void Begin(Seeker seeker);
   bool MayStillPlay(const Seeker& seeker) const;
   std::optional<Seeker> TakeOpponent(const Seeker& seeker);  // of those who wait
   core::Task<> Start(Seeker first, std::optional<Seeker> second, int32_t rematchCount);
-  core::Task<> StartMinigame(std::string playerId, std::string region, protos::CreateMiniGameMatchArg match);
+  core::Task<> StartMinigame(std::string playerId, Crowd crowd, std::string region,
+                             protos::CreateMiniGameMatchArg match);
   template <class Match>
   core::Task<protos::CreateMatchResponse> Create(const std::string& serverId, const char* method,
                                                  const Match& match) const;
   void Remember(const std::string& matchId, const MatchServers::Room& room,
-                const std::set<std::string>& players);  // a match that begins
+                const std::map<std::string, Crowd>& players);  // a match that begins
   protos::TeamPlayer Describe(const Seeker& seeker) const;
   void Equip(protos::TeamPlayer& player, const Seeker& seeker,
              Player& account) const;  // with what he plays with
@@ -116,14 +125,19 @@ class Matchmaker final : public core::Object {
   void AddCard(protos::TeamPlayer& player, const Seeker& seeker, const std::string& id, int32_t level) const;
   int64_t MillisecondsUntilBot() const;
 
+  struct TakenRoom {
+    std::string serverId;
+    std::set<Crowd> crowds;  // of its players
+  };
+
   Services& _services;
   cluster::TarrowCluster& _cluster;
   MatchServers _servers;
   std::vector<Seeker> _waiting;
   std::map<std::string, Last> _last;                 // matches by player
   std::map<std::string, RunningMatch> _lastMatches;  // by player
-  std::set<std::string> _beginning;                  // whose match is being created
-  std::map<std::string, std::string> _serverOf;      // by match, of those that run
+  std::map<std::string, Crowd> _beginning;           // whose match is being created
+  std::map<std::string, TakenRoom> _taken;           // by match, of those that run
 };
 
 }  // namespace backend

@@ -110,15 +110,15 @@ TEST_F(MatchmakerTest, SpreadsMatchesByFreeRoomsAndSendsBothPlayersThere) {
   WaitForServers(ann, 2);
 
   std::vector<std::string> hosts;
-  for (int i = 0; i < 4; ++i) {
+  for (int i = 0; i < 3; ++i) {
     ann.Find();
     bob.Find();
     const json::Value found = ann.Next();
     EXPECT_EQ(found, bob.Next());
-    hosts.push_back(found["code"] == "DOZ-200" ? found["ip"].Text() : found["code"].Text());
+    hosts.push_back(found["ip"].Text());
     End(found);
   }
-  EXPECT_EQ(hosts, (std::vector<std::string>{"127.0.0.2", "127.0.0.1", "127.0.0.2", "DOZ-503"}));
+  EXPECT_EQ(hosts, (std::vector<std::string>{"127.0.0.2", "127.0.0.1", "127.0.0.2"}));
   ASSERT_EQ(first.remote->matches.size(), 1u);
   EXPECT_EQ(first.remote->matches[0].roomindex(), 1);
   EXPECT_EQ(first.remote->matches[0].teama(0).publicid(), ann.id);
@@ -155,6 +155,93 @@ TEST_F(MatchmakerTest, AServerThatNobodyReachesTakesAMatchInTenMinutes) {
   Report("g2", "1", {"0"}, "yes");
   play();  // rather there than nowhere
   EXPECT_EQ(hosts, "122121");
+}
+
+// With players from any address.
+struct RoomsForEverybodyTest : MatchmakerTest {
+  RoomsForEverybodyTest() {
+    _backend.reset();
+    _services.push = [this](const std::string& playerId, const std::string& route, const json::Value& found) {
+      if (route.ends_with("matchFound")) _found.emplace_back(playerId, found);
+    };
+    _cluster.Initialize(_brokers.Nats(), _brokers.Discovery(), {"metagame", "metagame"},
+                        cluster::NativeLogLevel::Critical,
+                        [this](cluster::ServiceDiscoveryAction action, const cluster::Server& server) {
+                          _matchmaker->OnServer(action, server);
+                        });
+  }
+  void Report(int rooms, int taken) {
+    json::Value metadata = json::Object({{"max_matches", std::to_string(rooms)}, {"tarrow_server_id", "g1"}});
+    for (int i = 0; i < taken; ++i) metadata.Set(std::to_string(i), "occupied");
+    _services.rooms.Report(
+        "g1", json::Object({{"status", taken < rooms ? "ready" : "occupied"}, {"metadata", metadata}}));
+  }
+  Session Join(uint32_t address, const char* name) {
+    Session session;
+    session.address = address;
+    session.playerId = _services.Change([&] {
+      Player& player = _services.players.Create().player;
+      player.data.Set("name", name);
+      player.data.Set("numberOfWins", 3);
+      return player.id;
+    });
+    return session;
+  }
+  void Search(uint32_t address, const char* name) {
+    Session session = Join(address, name);
+    const json::Value tour = json::Object({{"tour", "Tour1"}});
+    _services.Change([&] {
+      return _matchmaker->Find(MatchKinds().front(),
+                               {session, _services.players.Find(session.playerId), tour});
+    });
+  }
+  // The names of those who play by now, in turn.
+  std::string Playing(size_t count) {
+    EXPECT_TRUE(Until([&] { return _found.size() >= count; }));
+    std::string names;
+    for (const auto& [id, found] : _found) names += _services.players.Find(id)->data["name"].Text();
+    return names;
+  }
+
+  MatchServer _server{"g1", "127.0.0.1", _brokers};
+  Services _services{_folder, "content/metagame", "default"};
+  cluster::TarrowCluster _cluster;
+  const std::shared_ptr<Matchmaker> _matchmaker = core::Make<Matchmaker>(_services, _cluster);
+  std::vector<std::pair<std::string, json::Value>> _found;
+};
+
+TEST_F(RoomsForEverybodyTest, TheNextFreeOneIsForWhoseAddressPlaysInTheFewest) {
+  const auto isRefused = [&] {
+    const bool isRefused = _found.back().second["code"] == "DOZ-503";
+    _found.clear();
+    return isRefused;
+  };
+  Search(1, "-");
+  _services.clock.Move(11);
+  _matchmaker->Update();
+  EXPECT_EQ(Playing(1), "-");
+  EXPECT_TRUE(isRefused());  // there is no match server
+
+  Report(3, 0);
+  ASSERT_TRUE(Until([&] { return !_matchmaker->Servers().HostsByRegion().empty(); }));
+  for (const char* name : {"a", "b", "c", "d", "e", "f", "g", "h"}) Search(1, name);
+  EXPECT_EQ(Playing(6), "abcdef");  // nobody else wants one
+  const std::string first = _found[0].second["matchId"].Text();
+  for (const auto& [address, name] : {std::pair(2, "x"), {3, "y"}, {2, "z"}}) Search(address, name);
+  _services.clock.Move(11);
+  Report(3, 3);
+  _matchmaker->Update();
+  EXPECT_EQ(Playing(6), "abcdef");
+  _services.matches.End(first);
+  Report(3, 2);
+  _matchmaker->Update();
+  EXPECT_EQ(Playing(8), "abcdefyx");
+  Report(4, 3);
+  _matchmaker->Update();
+  EXPECT_EQ(Playing(10), "abcdefyxgz");
+  _matchmaker->Play({"Tour2"}, Join(4, "-"), Join(5, "-"));
+  EXPECT_EQ(Playing(12), "abcdefyxgz--");
+  EXPECT_TRUE(isRefused());
 }
 
 TEST_F(MatchmakerTest, OpponentsSeeTheTitleThatSomebodyWears) {
