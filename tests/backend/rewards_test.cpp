@@ -6,6 +6,7 @@
 #include "backend/inventory.h"
 #include "backend/matches/match_results.h"
 #include "backend/refusal.h"
+#include "backend/shop/ad_videos.h"
 #include "backend/wallet.h"
 #include "engine/core/files.h"
 #include "engine/core/folders.h"
@@ -243,6 +244,27 @@ TEST_F(RewardsTest, EachKindOfMatchGivesWhatItIsPlayedFor) {
     EXPECT_EQ(result.has_matchchest(), hasBag) << id;
   }
   EXPECT_EQ(player->data["numberOfWins"], json::Value(3));
+}
+
+TEST_F(RewardsTest, AVideoPaysForTheLastMatchThatCostSomething) {
+  const auto play = [&](const char* id, EndedMatchKind kind) {
+    protos::MatchEndedArg match;
+    match.set_matchid(id);
+    match.add_winnerteam()->set_publicid(player->id);
+    match.mutable_winnerteam(0)->set_tourid(kind == EndedMatchKind::Tour ? "Tour1" : "Tour4");
+    match.add_loserteam()->set_publicid("other");
+    RecordMatch(*services, match, kind);
+  };
+  const auto watch = [&](const char* id) {
+    return AdVideos(*player, *services).Watch("endMatchVideoAds", id)["softCurrencyDelta"];
+  };
+  play("friends", EndedMatchKind::AmongFriends);
+  EXPECT_THROW(watch("a"), Refusal);
+  play("tour", EndedMatchKind::Tour);
+  play("giant", EndedMatchKind::BossMode);
+  play("party", EndedMatchKind::AmongFriends);
+  EXPECT_EQ(watch("b"), 30);
+  EXPECT_THROW(watch("c"), Refusal);
 }
 
 TEST_F(RewardsTest, WhoGetsAQuestCanFinishIt) {

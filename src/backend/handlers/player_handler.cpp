@@ -76,7 +76,7 @@ static void Welcome(Player& player, Services& services) {
 // Of somebody whom nobody plays: his trophies say how much he has played.
 static json::Value ProfileOf(const Population::Inhabitant& inhabitant,
                              std::span<const Population::Card> playsWith, const Services& services) {
-  constexpr int32_t coinsPerWin = 100;
+  constexpr int64_t coinsPerWin = 100;
   const metagame::ItemConfigCollection& cards = *services.documents.Configs().ItemsConfig;
   const int32_t wins = inhabitant.trophies / 2 + inhabitant.winStreak;
   metagame::InventoryRecord owned;

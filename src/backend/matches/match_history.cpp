@@ -67,6 +67,7 @@ void RememberMatch(Services& services, const protos::MatchEndedArg& match, Ended
                     {"forfeiters", forfeiters},
                     {"tournamentId", isOfTournament ? FindEvent(services, "tournament").id : ""},
                     {"isBossMode", kind == EndedMatchKind::BossMode},
+                    {"isAmongFriends", kind == EndedMatchKind::AmongFriends},  // older logs don't say it
                     {"winnerTeam", team(winner)},
                     {"loserTeam", team(loser)}});
   if (isOfTournament)

@@ -123,12 +123,13 @@ json::Value AdVideos::RewardOf(MetagameAdPlacement placement) {
   return json::Object();
 }
 
-// One video for each match that was paid.
+// One video for each match that was paid. Those against giants and friends cost nothing.
 int64_t AdVideos::PayForLastMatch() {
   const json::Value history =
       _player.data["matchHistory"].IsArray() ? _player.data["matchHistory"] : json::Array();
-  const auto last = std::ranges::find_if(
-      history.Items(), [](const json::Value& match) { return match["isBossMode"] != json::Value(true); });
+  const auto last = std::ranges::find_if(history.Items(), [](const json::Value& match) {
+    return match["isBossMode"] != json::Value(true) && match["isAmongFriends"] != json::Value(true);
+  });
   if (last == history.Items().end()) throw Refusal(TarrowCodes::Forbidden, "the player hasn't played yet");
   const json::Value match = *last;
   CountOnce("match/" + match.At("matchId").Text());
