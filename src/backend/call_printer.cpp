@@ -9,15 +9,24 @@ void CallPrinter::Print(const Crowd& crowd, const std::function<json::Value()>& 
   const std::lock_guard lock(_mutex);
   if (std::exchange(_second, second) != second) {
     _printed.clear();
+    _printedInAll = 0;
     if (const int64_t leftOut = std::exchange(_leftOut, 0))
       _print(json::Write(json::Object({{"leftOut", leftOut}})));
   }
   size_t& printed = _printed[crowd];
-  if (printed < most) {
+  if (printed < most && _printedInAll < kMostOfAll) {
     const std::string text = json::Write(line());
-    printed += text.size();
-    if (printed <= most) return _print(text);
-    printed = most;  // or each further line would be made in vain
+    const bool fitsCrowd = text.size() <= most - printed;
+    if (fitsCrowd && text.size() <= kMostOfAll - _printedInAll) {
+      printed += text.size();
+      _printedInAll += text.size();
+      return _print(text);
+    }
+    // Or each further line would be made in vain.
+    if (fitsCrowd)
+      _printedInAll = kMostOfAll;
+    else
+      printed = most;
   }
   ++_leftOut;
 }

@@ -11,7 +11,7 @@ class CallPrinter {
  public:
   explicit CallPrinter(std::function<void(const std::string& line)> print) : _print(std::move(print)) {}
 
-  static constexpr size_t kMostOfCrowd = 64 << 10;  // in a second
+  static constexpr size_t kMostOfCrowd = 64 << 10, kMostOfAll = 2 << 20;  // in a second
   // The line is only made when there is room.
   void Print(const Crowd& crowd, const std::function<json::Value()>& line, size_t most = kMostOfCrowd);
 
@@ -20,6 +20,7 @@ class CallPrinter {
   std::mutex _mutex;
   int64_t _second = 0;
   std::map<Crowd, size_t> _printed;  // in this second
+  size_t _printedInAll = 0;
   int64_t _leftOut = 0;
 };
 

@@ -5,6 +5,7 @@
 #include <sys/socket.h>
 #include <unistd.h>
 
+#include "backend/call_printer.h"
 #include "backend/inventory.h"
 #include "backend/refusal.h"
 #include "backend/services.h"
@@ -116,6 +117,16 @@ TEST_F(BackendTest, WhoReadsNoAnswersGetsFewAndDisturbsNobody) {
   for (size_t place = 0; (place = _printed.find("large", place)) != std::string::npos; ++place) ++served;
   EXPECT_GT(served, 0);
   EXPECT_LT(served, 50);
+}
+
+// Behind a proxy each player is a crowd of his own.
+TEST(CallPrinterTest, ManyCallersTogetherDontFillTheDisk) {
+  size_t printed = 0;
+  CallPrinter printer([&](const std::string& line) { printed += line.size(); });
+  for (uint32_t address = 1; address <= 1000; ++address)
+    printer.Print({address, ""}, [] { return json::Value(std::string(60'000, 'x')); });
+  EXPECT_GT(printed, 1'900'000u);
+  EXPECT_LT(printed, 10'000'000u);  // of some seconds
 }
 
 TEST_F(BackendTest, WhoSendsTooMuchAtOnceIsCutOff) {
