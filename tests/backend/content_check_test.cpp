@@ -75,6 +75,14 @@ TEST(ContentCheckTest, AMistakeInADocumentIsNamedAndChangesNothing) {
   services.Change([] { return 0; });
   EXPECT_TRUE(services.documents.Content("redemption_codes").Contains("NEW"));
   EXPECT_EQ(services.documents.VersionForClients(), version) << "games would load everything anew";
+
+  // As operators wrote it before seasons had looks.
+  json::Value tour = json::ParseFile(content / "grand_tour.json");
+  tour.Remove("seasons");
+  tour.Set("names", json::Array({"grand_tour_season_1"}));
+  core::ReplaceFile(content / "grand_tour.json", json::Write(tour));
+  services.Change([] { return 0; });
+  EXPECT_EQ(services.documents.Content("grand_tour"), tour);
 }
 
 }  // namespace

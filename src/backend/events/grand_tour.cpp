@@ -128,12 +128,22 @@ void GrandTour::FollowTrophies() {
   Save();
 }
 
+// Operators' older documents only name them.
+static json::Value LooksOfSeasons(const json::Value& rules) {
+  if (rules.Contains("seasons") || !rules.Contains("names")) return rules.At("seasons");
+  json::Value seasons = json::Array();
+  for (const json::Value& name : rules["names"].Items())
+    seasons.Add(json::Object({{"localizationKey", name.Text()}}));
+  return seasons;
+}
+
 json::Value GrandTour::Describe(const GrandTourSeason& season) const {
   const CalendarEvent& event = season.Event();
   const json::Value rules = _services.documents.Content("grand_tour");
+  const json::Value seasons = LooksOfSeasons(rules);
   json::Value look = json::Object(
       {{"assetBundleName", ""}, {"assetName", ""}, {"tourAsset", ""}, {"seasonNumber", event.number}});
-  for (const auto& [key, value] : event.ItsTurn(rules.At("seasons")).Members()) look.Set(key, value);
+  for (const auto& [key, value] : event.ItsTurn(seasons).Members()) look.Set(key, value);
   return json::Object({{"name", event.id},
                        {"id", event.id},
                        {"ongoing", _services.clock.Now() < event.end},
