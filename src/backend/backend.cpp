@@ -144,7 +144,8 @@ class Backend::Implementation {
   void Update() {  // whatever fails, the others go on
     core::Guarded("Finding matches", [&] { _matchmaker->Update(); });
     if (_chat) core::Guarded("Starting the chat again", [&] { _chat->Revive(); });
-    _channel.LimitStrangers(_services.controls.MostStrangers());
+    _channel.LimitStrangers(_services.controls.MostStrangers(500),
+                            _services.controls.MostStrangers(INT64_MAX));
     if (std::exchange(_lastSecond, _services.clock.Now()) == _services.clock.Now()) return;
     core::Guarded("Telling of tournaments", [&] { TellOfTournaments(); });
     core::Guarded("Telling of documents", [&] { TellOfDocuments(); });

@@ -79,7 +79,10 @@ class ChannelServer::Worker : public std::enable_shared_from_this<Worker> {
     std::lock_guard lock(_lock);
     _trusted.emplace_back(session, player);
   }
-  void LimitStrangers(int64_t ofAddress) { _mostStrangers = ofAddress; }
+  void LimitStrangers(int64_t ofAddress, int64_t ofProxy) {
+    _mostStrangers = ofAddress;
+    _mostOfProxy = ofProxy;
+  }
 
  private:
   struct Outgoing {
@@ -158,7 +161,8 @@ class ChannelServer::Worker : public std::enable_shared_from_this<Worker> {
     while (const auto newcomer = backend::Accept(_listener)) {
       const auto& [socket, address] = *newcomer;
       const auto strangers = _strangers.find(address);
-      const bool isFlood = strangers != _strangers.end() && strangers->second >= _mostStrangers;
+      const int64_t most = address == htonl(INADDR_LOOPBACK) ? _mostOfProxy : _mostStrangers;
+      const bool isFlood = strangers != _strangers.end() && strangers->second >= most;
       if (isFlood || (_clients.size() >= _mostClients && !HangUpOnOne())) {
         close(socket);
         continue;
@@ -321,7 +325,7 @@ class ChannelServer::Worker : public std::enable_shared_from_this<Worker> {
   std::map<Session, Client> _clients;
   std::map<Crowd, int64_t> _crowds;        // how many are in each
   std::map<uint32_t, int64_t> _strangers;  // how many, by address
-  std::atomic<int64_t> _mostStrangers = INT64_MAX;
+  std::atomic<int64_t> _mostStrangers = INT64_MAX, _mostOfProxy = INT64_MAX;
   Session _lastSession = 0;
   std::atomic<bool> _isStopping = false;
   std::thread _thread;
@@ -344,6 +348,8 @@ void ChannelServer::Send(Session session, Frame frame, double delay) {
 
 void ChannelServer::Trust(Session session, const std::string& player) { _worker->Trust(session, player); }
 
-void ChannelServer::LimitStrangers(int64_t ofAddress) { _worker->LimitStrangers(ofAddress); }
+void ChannelServer::LimitStrangers(int64_t ofAddress, int64_t ofProxy) {
+  _worker->LimitStrangers(ofAddress, ofProxy);
+}
 
 }  // namespace backend

@@ -26,7 +26,8 @@ class ChannelServer {
   void Send(Session session, net::Frame frame, double delay = 0);
   // He has logged in. A player keeps his latest connections, some for each of several devices.
   void Trust(Session session, const std::string& player);
-  void LimitStrangers(int64_t ofAddress);  // who haven't logged in
+  // Who haven't logged in. A proxy on this machine speaks for everybody.
+  void LimitStrangers(int64_t ofAddress, int64_t ofProxy);
 
  private:
   class Worker;

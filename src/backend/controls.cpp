@@ -52,7 +52,7 @@ int64_t Controls::Number(std::string_view key, int64_t otherwise) const {
 
 int64_t Controls::ClockOffset() const { return Number("clock"); }
 int64_t Controls::DownloadSpeed() const { return Number("downloadSpeed"); }
-int64_t Controls::MostStrangers() const { return Number("connectionsWithoutLogin", 500); }
+int64_t Controls::MostStrangers(int64_t usually) const { return Number("connectionsWithoutLogin", usually); }
 int64_t Controls::MostNewAccounts() const { return Number("newAccountsAnHour", 200); }
 
 bool Controls::HasRoomOnDisk() const {

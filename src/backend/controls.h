@@ -31,7 +31,7 @@ class Controls {
   json::Value Scope(std::string_view name) const;    // null when nothing is set
   int64_t DownloadSpeed() const;                     // 0: as fast as it goes
   std::string NewPlayer() const;                     // the document's name
-  int64_t MostStrangers() const;                     // connected from one address, without a login
+  int64_t MostStrangers(int64_t usually) const;      // connected from one address, without a login
   int64_t MostNewAccounts() const;                   // in an hour, from one address
   // For more than players' progress needs. That must never lack any: the database couldn't write, and nobody would play on.
   bool HasRoomOnDisk() const;
