@@ -1,5 +1,7 @@
 #include "backend/controls.h"
 
+#include <netinet/in.h>
+
 #include "engine/core/files.h"
 #include "engine/core/log.h"
 
@@ -55,15 +57,33 @@ int64_t Controls::DownloadSpeed() const { return Number("downloadSpeed"); }
 int64_t Controls::MostStrangers(int64_t usually) const { return Number("connectionsWithoutLogin", usually); }
 int64_t Controls::MostNewAccounts() const { return Number("newAccountsAnHour", 200); }
 
-bool Controls::HasRoomOnDisk() const {
+bool Controls::HasRoomOnDisk() const { return HasFreeDisk(1); }
+
+bool Controls::HasRoomFor(uint32_t address, size_t bytes) const {
+  constexpr size_t mostInSecond = 1 << 20;
+  if (!HasFreeDisk(2)) return false;
+  if (address == htonl(INADDR_LOOPBACK)) return true;  // a proxy speaks for everybody
+  const auto now = std::chrono::steady_clock::now().time_since_epoch();
+  const int64_t second = std::chrono::duration_cast<std::chrono::seconds>(now).count();
+  const std::lock_guard lock(_lock);
+  if (std::exchange(_second, second) != second) _left.clear();
+  size_t& left = _left[address];
+  if (left > 0 && left + bytes > mostInSecond) return false;
+  left += bytes;
+  return true;
+}
+
+bool Controls::HasFreeDisk(uintmax_t reserves) const {
   std::error_code unknown;  // then there is as much as one likes
   const uintmax_t free = std::filesystem::space(_file.parent_path(), unknown).available,
                   least = static_cast<uintmax_t>(Number("leastFreeDisk", 2'000'000'000));
-  if (free >= 2 * least)
+  if (free >= 3 * least)
     _isCalledFull = false;
-  else if (free < least && !_isCalledFull.exchange(true))
-    logging::Error("Only {free} bytes are free on the disk: nothing is kept but players' progress", {free});
-  return free >= least;
+  else if (free < 2 * least && !_isCalledFull.exchange(true))
+    logging::Error(
+        "Only {free} bytes are free on the disk: it takes no events, tickets and links, soon no replays",
+        {free});
+  return free >= reserves * least;
 }
 
 bool Controls::AllowsStandInLogins() const {

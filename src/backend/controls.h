@@ -12,7 +12,7 @@ namespace backend {
 //    "downloadSpeed": 2000,                                 // bytes a second from the object storage
 //    "newPlayer": "seasoned_player",                        // as which document's player accounts begin
 //    "connectionsWithoutLogin": 500, "newAccountsAnHour": 200,  // from one address
-//    "leastFreeDisk": 2e9,                                  // bytes, see HasRoomOnDisk
+//    "leastFreeDisk": 2e9,                                  // bytes, see HasRoomOnDisk and HasRoomFor
 //    "standInLogins": true,                                 // see AllowsStandInLogins
 //    "cheats": true,                                        // players may give themselves currencies
 //    "answers": {"metagame.shopHandler.buy": {
@@ -35,6 +35,9 @@ class Controls {
   int64_t MostNewAccounts() const;                   // in an hour, from one address
   // For more than players' progress needs. That must never lack any: the database couldn't write, and nobody would play on.
   bool HasRoomOnDisk() const;
+  // The same for what anybody may leave there: it ends while there is still some for players. An address leaves 1 MB a
+  // second; its first request in it always fits.
+  bool HasRoomFor(uint32_t address, size_t bytes) const;
   // Login providers stand in here: whoever knows somebody's id there gets his account. On one machine that does no harm;
   // once others can connect, an operator has to allow it.
   bool AllowsStandInLogins() const;
@@ -44,6 +47,7 @@ class Controls {
  private:
   json::Value Read() const;
   int64_t Number(std::string_view key, int64_t otherwise = 0) const;
+  bool HasFreeDisk(uintmax_t reserves) const;
 
   const std::filesystem::path _file;
   const std::chrono::milliseconds _pause;
@@ -54,6 +58,8 @@ class Controls {
   mutable json::Value _content;
   std::atomic<bool> _isOpen = false;
   mutable std::atomic<bool> _isCalledFull = false;  // the disk, in the log
+  mutable int64_t _second = 0;
+  mutable std::map<uint32_t, size_t> _left;  // on the disk in this second, by address
 };
 
 // The one time for everything that ends or repeats. What lasts seconds or minutes, and isn't kept, counts by the steady

@@ -36,7 +36,10 @@ class CloudSave {
     constexpr uintmax_t alwaysFits = 64 << 10;
     std::error_code none;
     const auto before = std::filesystem::file_size(FileOf(account), none);
-    if (!isPlayers || text.size() > std::max(none ? 0 : before, alwaysFits)) RequireRoomOnDisk(_controls);
+    if (!isPlayers)
+      RequireRoomOnDisk(_controls);
+    else if (text.size() > std::max(none ? 0 : before, alwaysFits) && !_controls.HasRoomOnDisk())
+      throw HttpRefusal(503, "the disk is nearly full");
     core::ReplaceFile(FileOf(account), text);
     return now;
   }

@@ -27,7 +27,7 @@ class Events {
     if (!size) Confirm(_size);
   }
 
-  void Take(const json::Value& batch) {
+  void Take(const json::Value& batch, const Controls& controls) {
     const std::string install = batch.At("install").Text();
     if (!foundation::UUIDValidator::IsValidUUID(install)) throw core::Argument("the install is no UUID");
     const int64_t number = batch.At("batch").Int();
@@ -45,6 +45,7 @@ class Events {
       for (const auto& [key, value] : event.Members()) line.Set(key, value);
       lines += json::Write(line) + '\n';
     }
+    RequireRoomOnDisk(controls, lines.size());
 
     const std::lock_guard lock(_mutex);
     if (IsKnown(install, number)) return;
@@ -102,9 +103,10 @@ class Events {
 // events.jsonl in the back end's folder, once, however often its batch comes.
 void AddEventService(httplib::Server& server, const SharedPlatform& platform) {
   const auto events = std::make_shared<OnFirstUse<Events>>(platform->data);
-  server.Post("/events", DispensableRoute(platform->controls, [events](const httplib::Request& request) {
+  server.Post("/events", JsonRoute([platform, events](const httplib::Request& request) {
+                RequireRoomOnDisk(platform->controls, 0);  // before anything else is done for it
                 const json::Value batch = BodyOf(request);
-                events->Get().Take(batch);
+                events->Get().Take(batch, platform->controls);
                 return json::Object({{"batch", batch["batch"]}});
               }));
 }

@@ -1,6 +1,9 @@
 #include "backend/platform/json_route.h"
 
+#include <netinet/in.h>
+
 #include "backend/controls.h"
+#include "backend/http/http_service.h"
 #include "engine/core/log.h"
 
 namespace backend {
@@ -41,8 +44,16 @@ httplib::Server::Handler JsonRoute(std::function<json::Value(const httplib::Requ
   };
 }
 
+void RequireRoomOnDisk(const Controls& controls, size_t bytes) {
+  const httplib::Request* const request = HttpService::Served();
+  if (!controls.HasRoomFor(request ? AddressOf(*request) : htonl(INADDR_LOOPBACK), bytes))
+    throw HttpRefusal(503, "there is no room for it now");
+}
+
 void RequireRoomOnDisk(const Controls& controls) {
-  if (!controls.HasRoomOnDisk()) throw HttpRefusal(503, "the disk is nearly full");
+  constexpr size_t smallestFile = 4 << 10;
+  const httplib::Request* const request = HttpService::Served();
+  RequireRoomOnDisk(controls, std::max(request ? request->body.size() : 0, smallestFile));
 }
 
 httplib::Server::Handler DispensableRoute(const Controls& controls,

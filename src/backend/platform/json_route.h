@@ -20,10 +20,12 @@ class HttpRefusal : public core::Error {
 // becomes a 503, which clients repeat, and any other core::Error a 400.
 httplib::Server::Handler JsonRoute(std::function<json::Value(const httplib::Request&)> serve);
 
-// The same for what players can do without: busy (503) while the disk is nearly full.
+// The same for what players can do without: busy (503) while there is no room for it.
 httplib::Server::Handler DispensableRoute(const Controls& controls,
                                           std::function<json::Value(const httplib::Request&)> serve);
-void RequireRoomOnDisk(const Controls& controls);  // or a HttpRefusal
+// For what the request that this thread serves leaves on the disk, as anybody may do: else a HttpRefusal.
+void RequireRoomOnDisk(const Controls& controls, size_t bytes);
+void RequireRoomOnDisk(const Controls& controls);  // for what it has brought, in a file of its own
 
 inline json::Value BodyOf(const httplib::Request& request) {
   return ParseSent(request.body, request.path + "'s body");
