@@ -57,6 +57,7 @@ void ResourceManager::SetDownloadEnabled(bool enabled) {
 }
 
 void ResourceManager::ResetCache() {
+  ++_cleanings;
   _queue.clear();
   _requested.clear();
   _popups.clear();
@@ -76,7 +77,7 @@ core::Task<> ResourceManager::DownloadQueue() {
     } catch (const std::exception& failure) {
       error = failure.what();
     }
-    if (cleanings != _cleanings) {  // what it had by then is gone
+    if (cleanings != _cleanings) {  // what it had by then is gone, or outdated
       if (_requested.insert(id).second) _queue.push_front(id);
       continue;
     }

@@ -64,7 +64,7 @@ void Scheduler::ShowPopup(const std::string& popupId, const std::string& impress
   }
   if (!VerifyPermissionToShowPopups({popupId})) return TellDisabled(popupId, impression);
   const bool isCurrent = _current && _current->PopupId() == popupId;
-  if (isCurrent ? !_current->controller : _offersReady.contains(popupId))
+  if (isCurrent ? !_current->controller : _prices.contains(popupId))
     return Fail(popupId, "same-popup-requested", "same-popup-requested");
   if (isCurrent)
     return Send("show-popups-failed", popupId,
@@ -80,7 +80,7 @@ bool Scheduler::VerifyPermissionToShowPopups(Waiting request) {
   if (const PopupController* shown = Controller(); shown && !shown->IsBuying()) {
     const Current dropped = *std::exchange(_current, std::nullopt);
     View().Dispose();
-    _offersReady.erase(dropped.PopupId());
+    _prices.erase(dropped.PopupId());
     if (!shown->WasShown() && dropped.PopupId() != request.popupId)
       EnqueueRequestToShowPopup(dropped.request);
   }
@@ -96,10 +96,10 @@ void Scheduler::TellDisabled(const std::string& popupId, const std::string& impr
   Refuse(popupId, "disabled-popup-by-game");
 }
 
-void Scheduler::Insert(Waiting request) {
-  const auto place =
-      std::ranges::upper_bound(_waiting, std::pair(request.rank, request.since), {},
-                               [](const Waiting& waiting) { return std::pair(waiting.rank, waiting.since); });
+void Scheduler::Insert(Waiting request, bool comesBack) {
+  const auto turn = [](const Waiting& waiting) { return std::pair(waiting.rank, waiting.since); };
+  const auto place = comesBack ? std::ranges::lower_bound(_waiting, turn(request), {}, turn)
+                               : std::ranges::upper_bound(_waiting, turn(request), {}, turn);
   _waiting.insert(place, std::move(request));
 }
 
@@ -145,15 +145,19 @@ void Scheduler::OnResourceErrorDownload(const std::string& popupId, const std::s
   const auto isIt = [&](const Waiting& waiting) {
     return waiting.popupId == popupId && waiting.rank == Rank::Tagged;
   };
-  if (std::erase_if(_waiting, isIt)) OnGivenUp(popupId, error);
+  if (!std::erase_if(_waiting, isIt)) return;
+  _prices.erase(popupId);
+  OnGivenUp(popupId, error);
 }
 
 Scheduler::Queue::iterator Scheduler::FindNext() {
   const bool isAllowed = _isNetworkEnabled && _context->MayShowPopups();
   return std::ranges::find_if(_waiting, [&](const Waiting& waiting) {
-    const auto offers = _offersReady.find(waiting.popupId);
-    return (isAllowed || waiting.rank == Rank::Forced) && (offers == _offersReady.end() || offers->second) &&
-           _context->profile.resources->GetPopupDataById(waiting.popupId);
+    const auto popup = _context->profile.resources->GetPopupDataById(waiting.popupId);
+    const auto prices = _prices.find(waiting.popupId);
+    const bool areAsked =
+        prices != _prices.end() && prices->second.popup == popup && !prices->second.areThere;
+    return (isAllowed || waiting.rank == Rank::Forced) && popup && !areAsked;
   });
 }
 
@@ -203,9 +207,11 @@ void Scheduler::LoadPopup(Waiting request) {
     return OnGivenUp(popupId, _context->profile.noSeller);
   }
   if (popup->IsOffer()) {
-    const auto [ready, isNew] = _offersReady.try_emplace(popupId, false);
-    if (!ready->second) {  // it keeps its place, but others needn't wait for it
-      Insert(std::move(request));
+    Prices& prices = _prices[popupId];
+    const bool isNew = prices.popup != popup;
+    if (isNew) prices = {popup};
+    if (!prices.areThere) {  // it keeps its place, but others needn't wait for it
+      Insert(std::move(request), true);
       if (isNew) PrepareOffers(popup).Forget();
       return DequeueNextPopup();
     }
@@ -227,17 +233,31 @@ core::Task<> Scheduler::PrepareOffers(std::shared_ptr<PopupData> popup) {
   } catch (const std::exception& failure) {
     error = failure.what();
   }
+  if (_context->profile.resources->GetPopupDataById(popup->Id) != popup)
+    co_return;  // its successor is asked for
   if (!error.empty()) {
-    _offersReady.erase(popup->Id);
+    _prices.erase(popup->Id);
     std::erase_if(_waiting, [&](const Waiting& waiting) { return waiting.popupId == popup->Id; });
     Fail(popup->Id, error, error);
     co_return;
   }
-  _offersReady[popup->Id] = true;
+  _prices[popup->Id] = {popup, true};
   DequeueNextPopup();
 }
 
+// Popups were downloaded anew while it loaded: its page may lack the prices, or be gone.
+bool Scheduler::WaitsForNewPage() {
+  const Current loaded = *_current;
+  const auto& resources = _context->profile.resources;
+  if (resources->GetPopupDataById(loaded.PopupId()).get() == &loaded.controller->Data()) return false;
+  resources->UpdatePopupsToDownload({loaded.PopupId()});
+  Insert(loaded.request, true);
+  OnPopupWasClosed(true);
+  return true;
+}
+
 void Scheduler::OnLoad() {
+  if (WaitsForNewPage()) return;
   const Current loaded = *_current;
   const std::string& popupId = loaded.PopupId();
   const PopupData& popup = loaded.controller->Data();
@@ -261,6 +281,7 @@ void Scheduler::OnHide() {
 }
 
 void Scheduler::OnError(const std::string& error) {
+  if (WaitsForNewPage()) return;
   const std::string popupId = _current->PopupId();
   OnPopupWasClosed(true);
   Fail(popupId, error, error);
@@ -274,7 +295,7 @@ void Scheduler::OnExecuteAction(const PopupAction& action) {
 }
 
 void Scheduler::OnPopupWasClosed(bool goesOn) {
-  _offersReady.erase(_current->PopupId());
+  _prices.erase(_current->PopupId());
   _current.reset();
   if (FindNext() == _waiting.end()) View().Dispose();
   if (goesOn) DequeueNextPopup();

@@ -45,6 +45,11 @@ class Scheduler : public core::Object {
     bool WasShown() const { return controller && controller->WasShown(); }
   };
   using Queue = std::deque<Waiting>;
+  // They stand in the popup's page, and are gone once it has been downloaded anew.
+  struct Prices {
+    std::shared_ptr<const PopupData> popup;
+    bool areThere = false;  // false: they wait for the game's answer
+  };
 
   IWebViewController& View() const { return *_context->config.webViewController; }
   void Send(std::string_view event, const std::string& popupId, IAnalytics::Parameters parameters = {}) const;
@@ -53,11 +58,12 @@ class Scheduler : public core::Object {
   bool VerifyPermissionToShowPopups(Waiting request);
   void TellDisabled(const std::string& popupId, const std::string& impression) const;
   void PutForward(const std::string& popupId, Rank rank);
-  void Insert(Waiting request);
+  void Insert(Waiting request, bool comesBack = false);  // then before those that were asked for with it
   void EnqueueRequestToShowPopup(Waiting request, const std::string& impression = {});
   Queue::iterator FindNext();
   void LoadPopup(Waiting request);
   core::Task<> PrepareOffers(std::shared_ptr<PopupData> popup);
+  bool WaitsForNewPage();
   void OnPopupWasClosed(bool goesOn);
 
   // Of the current popup.
@@ -73,7 +79,7 @@ class Scheduler : public core::Object {
   bool _isNetworkEnabled = true;
   Queue _waiting;
   std::optional<Current> _current;
-  std::map<std::string, bool> _offersReady;  // of popups on their way; false: it waits for the game's answer
+  std::map<std::string, Prices> _prices;  // of popups on their way
   std::vector<core::Connection> _fromView;
 };
 

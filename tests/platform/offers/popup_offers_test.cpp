@@ -2,6 +2,7 @@
 
 #include "backend/documents.h"
 #include "backend/wallet.h"
+#include "engine/core/engine_test.h"
 #include "engine/ui/driver.h"
 #include "foundation/device/native_popups.h"
 #include "foundation/network/secure_networking.h"
@@ -10,6 +11,7 @@
 #include "metagame/model/shop/metagame_shop_config.h"
 #include "metagame/online_platform.h"
 #include "platform/api/recording_analytics.h"
+#include "platform/api/recording_networking.h"
 #include "platform/popups/popup_service.h"
 #include "platform/popups/resource_manager.h"
 
@@ -252,6 +254,37 @@ TEST_F(PopupOffersTest, WhatTheGameSaysOfThePlayerMayBringOtherPopups) {
   Wait(Popups().UpdateRequestParams({}));
   t.Step(1);
   EXPECT_EQ(downloads, 1);
+}
+
+TEST_F(PopupOffersTest, PricesComeAgainWithNewPopups) {
+  Start();
+  Answer("/api/v1/games/4/offers", "DOZ-503");
+  const auto offers = Wait((*device)->Offers->GetOffers());
+  ASSERT_FALSE(offers.IsSuccessful());
+  Show("gem-rush");
+  Show("well-played");
+  ASSERT_TRUE(Until([&] { return IsShown(); }));
+  int downloads = 0;
+  const core::Connection downloading = Popups().OnPopupsDownloaded.Add([&](const auto&) { ++downloads; });
+  Answer("", nullptr);
+  Wait(Popups().UpdateRequestParams({{"level", 12}}));
+  ASSERT_TRUE(Until([&] { return downloads == 1; }));
+  t.Press(input::Key::Back);
+  ASSERT_TRUE(Until([&] { return IsShown() && t.Shown("div[2]/button"); }));
+  EXPECT_EQ(t.Read("div[2]/button"), "$4.99");
+}
+
+struct OffersAPITest : core::EngineTest {};
+
+TEST_F(OffersAPITest, SaysWhyTheServiceCannotBeReached) {
+  const auto networking = std::make_shared<RecordingNetworking>();
+  networking->Answer = {.Error = NetworkResponseError{"refused"}};
+  OffersAPI api("", "",
+                {networking, std::make_shared<Identification>(), 4,
+                 std::make_shared<std::map<std::string, std::string>>()});
+  const auto offers = api.GetOffers("en");
+  core::DispatchQueue::Run();
+  EXPECT_STREQ(offers.Get().Exception()->what(), "refused");
 }
 
 TEST_F(PopupOffersTest, SaysWhatCannotBeShown) {

@@ -56,9 +56,11 @@ struct Till final : OfferSeller {
   std::vector<bool> Valid{true};
   bool Pays = true;
   std::vector<std::string> Sales;
+  std::optional<core::CompletionSource<>> Opens;  // none: it is open
 
   core::Task<std::vector<bool>> ValidateOffers(std::shared_ptr<const PopupData>) override {
-    return core::Task<std::vector<bool>>::Completed(Valid);
+    if (Opens) co_await Opens->GetTask();
+    co_return Valid;
   }
   std::string GetLocalizedPriceFromSku(const std::string& sku) override {
     return sku.empty() ? "" : "$ " + sku;
@@ -444,6 +446,35 @@ TEST_F(PopupToolTest, AnOfferThatHadToGoComesBack) {
   EXPECT_EQ(driver.Read("h1/button"), "$ 1");
 }
 
+TEST_F(PopupToolTest, AnOfferThatIsDownloadedAnewGetsItsPricesAgain) {
+  const PopupData offer = Offer("gems", PopupData::PersonalOffer, 1);
+  enum Answer { Before, Meanwhile, Afterwards };
+  for (const Answer answer : {Before, Meanwhile, Afterwards}) {
+    Start();
+    till->Opens.emplace();
+    for (const PopupData& popup : {Announcement("first"), offer, Announcement("last")}) shelf->Add(popup);
+    for (const char* id : {"gems", "first", "last"}) tool->ShowPopup(id);
+    EXPECT_EQ(ShownAfter(1), "first");
+    if (answer == Before) till->Opens->Complete();
+    tool->ResetCachedPopups();
+    if (answer == Meanwhile) till->Opens->Complete();
+    for (const PopupData& popup : {Announcement("last"), offer}) shelf->Add(popup);
+    if (answer == Afterwards) till->Opens->Complete();
+    driver.Click("div/a");
+    EXPECT_EQ(ShownAfter(2), "gems") << answer;
+    EXPECT_EQ(driver.Read("h1/button"), "$ 1") << answer;
+  }
+  for (const double moment : {0.2, 0.52}) {  // before its page loads, and meanwhile
+    Start();
+    tool->ShowPopup("gems");
+    EXPECT_EQ(ShownAfter(moment), "");
+    shelf->Add(offer);
+    EXPECT_EQ(ShownAfter(2), "gems") << moment;
+    EXPECT_EQ(driver.Read("h1/button"), "$ 1") << moment;
+  }
+  EXPECT_TRUE(errors.empty());
+}
+
 TEST_F(PopupToolTest, ALimitedOfferIsSoldOnce) {
   shelf->Add(Offer("gems", PopupData::PersonalOffer, 1));
   shelf->Add(Announcement("next"));
@@ -466,6 +497,11 @@ TEST_F(PopupToolTest, ALimitedOfferIsSoldOnce) {
   tool->ShowPopup("gems", "");
   EXPECT_EQ(ShownAfter(2), "");
   EXPECT_EQ(OffersDataSynchronizer(core::Folders::Data()).LoadSharedOfferDataResource("gems1"), 0);
+  PopupData thanks = Announcement("thanks");
+  thanks.Offers = shelf->Popups["gems"]->Offers;
+  shelf->Add(thanks);
+  tool->ShowPopup("thanks", "");
+  EXPECT_EQ(ShownAfter(1), "thanks") << "it sells nothing";
 }
 
 TEST_F(PopupToolTest, ShowsOnlyWhatTheGameSells) {

@@ -218,6 +218,21 @@ TEST_F(ResourceManagerTest, AllPopupsMayGoAtOnceAndComeAnew) {
   EXPECT_NE(Page("b"), "none");
 }
 
+TEST_F(ResourceManagerTest, APopupInTheFormerLanguageNoLongerComes) {
+  const auto usual = Net::Transport;
+  const core::CompletionSource<http::Response> former;
+  Net::Transport = [&](const http::Request&) { return former.GetTask(); };
+  EXPECT_EQ(Ask({"a"}), "");
+  Net::Transport = usual;
+  answer = R"({"popups":[{"id":"a","html":"Hola"}]})";
+  manager->ResetCache();
+  manager->UpdatePopupsToDownload({"a"});
+  former.Complete({.status = 200, .body = R"({"popups":[{"id":"a","html":"Hello"}]})"});
+  core::DispatchQueue::Run();
+  EXPECT_EQ(ends, std::vector<std::string>{"a 0"});
+  EXPECT_EQ(Page("a"), "Hola\n");
+}
+
 TEST_F(ResourceManagerTest, AGameMayBringThePicturesItself) {
   struct Painter final : ResourceDownloader {
     using ResourceDownloader::ResourceDownloader;
