@@ -35,13 +35,13 @@ static std::optional<core::Error> ErrorOf(const NetworkResponse& response) {
 }
 
 template <class T>
-core::Task<Result<T>> DeepLinkApi::Ask(NetworkRequest request, const char* member) const {
+core::Task<Result<T>> DeepLinkApi::Ask(NetworkRequest request, const char* member, bool isNeeded) const {
   const auto response = co_await _networking->SendRequestAsync<json::Value>(std::move(request));
   if (const auto error = ErrorOf(response)) co_return Result<T>::Error(*error);
   try {
     co_return Result<T>(json::Read<T>(response.Data.At(member), json::Lenient, member));
   } catch (const core::Error& error) {
-    co_return Result<T>::Error(error);
+    co_return isNeeded ? Result<T>::Error(error) : Result<T>(T());
   }
 }
 
@@ -61,7 +61,7 @@ core::Task<Result<DeepLink>> DeepLinkApi::GetDeepLink(const std::string& shortId
 
 core::Task<Result<InstallEvent>> DeepLinkApi::CreateInstallEvent(
     const CreateInstallEventRequest& request) const {
-  return Ask<InstallEvent>(LinkRequest("/install", request), "install");
+  return Ask<InstallEvent>(LinkRequest("/install", request), "install", /*isNeeded=*/false);
 }
 core::Task<Result<>> DeepLinkApi::SendInstallAttribution(
     const TrackInstallAttributionRequest& request) const {

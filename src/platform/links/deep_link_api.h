@@ -17,6 +17,7 @@ class DeepLinkApi final : public core::Object {
   Answer<DeepLink> CreateDeepLink(const CreateDeepLinkRequest& request) const;
   Answer<DeepLink> GetDeepLink(const std::string& shortId) const;
 
+  // Success: the service has it, even if its answer says nothing of it.
   Answer<InstallEvent> CreateInstallEvent(const CreateInstallEventRequest& request) const;
   Answer<void> SendInstallAttribution(const TrackInstallAttributionRequest& request) const;
   Answer<std::vector<InstallEvent>> ListInstalls(const Device& device) const;
@@ -28,9 +29,9 @@ class DeepLinkApi final : public core::Object {
   Answer<CrossPromoCampaign> CreateCrossPromoCampaign(const CreateCrossPromoCampaignRequest& request) const;
 
  private:
-  // What the answer has under that name.
+  // What the answer has under that name. Where nobody needs it, an empty record is as good.
   template <class T>
-  Answer<T> Ask(NetworkRequest request, const char* member) const;
+  Answer<T> Ask(NetworkRequest request, const char* member, bool isNeeded = true) const;
   Answer<void> Tell(NetworkRequest request) const;
 
   const std::shared_ptr<IPlatformNetworking> _networking;

@@ -18,9 +18,8 @@ struct ConfirmPurchaseRequest {
 };
 
 std::optional<ApiError> ErrorOfOffers(const http::Response& response) {
-  if (!response.HasAnswer()) return ApiError(0, "response is null", response.error);
-  if (!response.IsSuccess()) return ApiError(response.status, response.error);
-  return std::nullopt;
+  if (response.IsSuccess()) return std::nullopt;
+  return ApiError(response.status, response.error);
 }
 
 }  // namespace

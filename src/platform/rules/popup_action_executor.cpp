@@ -121,10 +121,7 @@ void PopupActionExecutor::TakeState(const PlayerJourneyState& state) {
   _popups.insert(_popups.begin(), popups.begin(), popups.end());
   if (!areDownloaded) UpdatePopupList();
   for (const PopupAction& popup : popups)
-    if (popup.Execute)
-      Execute(popup);
-    else
-      _analytics.SendEvent("player-journey:popup-not-in-execute-state");
+    if (popup.Execute) Execute(popup);
 }
 
 std::optional<JourneyPopupAction> PopupActionExecutor::Convert(

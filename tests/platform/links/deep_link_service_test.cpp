@@ -1,8 +1,10 @@
 #include "platform/links/deep_link_service.h"
 
+#include "engine/core/engine_test.h"
 #include "engine/device/links.h"
 #include "metagame/online_platform.h"
 #include "platform/analytics/platform_singular.h"
+#include "platform/api/recording_networking.h"
 #include "platform/device/platform_device_info.h"
 #include "platform/http/platform_networking.h"
 
@@ -131,6 +133,20 @@ TEST_F(DeepLinksTest, AnInstallIsReportedOnceUnlessItIsForced) {
   backend.reset();
   const auto failed = Wait(phone.Service().SendInstallEvent(true));
   EXPECT_TRUE(std::string_view(failed.Exception()->what()).starts_with("Failed to send install event: "));
+}
+
+struct DeepLinkApiTest : core::EngineTest {};
+
+TEST_F(DeepLinkApiTest, AnAcceptedInstallNeedsNoAnswer) {
+  const auto networking = std::make_shared<RecordingNetworking>();
+  networking->Answer.StatusCode = 204;
+  const DeepLinkApi api(networking);
+  const auto install = api.CreateInstallEvent({});
+  const auto link = api.GetDeepLink("a");
+  core::DispatchQueue::Run();
+  ASSERT_TRUE(install.Get().IsSuccessful());
+  EXPECT_FALSE(install.Get().Value().Attribution);
+  EXPECT_FALSE(link.Get().IsSuccessful());
 }
 
 TEST_F(DeepLinksTest, TheServiceLearnsOnceWhereThePlayerCameFrom) {
