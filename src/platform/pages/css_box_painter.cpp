@@ -1,5 +1,6 @@
 #include "platform/pages/css_box_painter.h"
 
+#include "engine/core/text.h"
 #include "platform/pages/html_document.h"
 
 namespace platform {
@@ -36,6 +37,13 @@ class Clip {
  private:
   PageGraphics& _graphics;
 };
+
+// With white space at most.
+bool IsEmpty(const CssBox& cell) {
+  return std::ranges::all_of(cell.Boxes(), [](const auto& child) {
+    return !child->Tag() && child->Boxes().empty() && core::IsBlank(child->Text());
+  });
+}
 
 constexpr const char* kFailure = "Exception in box paint";
 constexpr core::Color kLightGray = core::Color::FromBytes(211, 211, 211);
@@ -76,7 +84,7 @@ void CssBoxPainter::PaintBox(const CssBox& box) {
   const core::Rect bounds = Moved(layout.Bounds());
   if (!_graphics.IsVisible(Moved(layout.Reach))) return;
   const bool isCell = box.Display == "table-cell";
-  if (isCell && box.EmptyCells == "hide" && box.Boxes().empty()) return;
+  if (isCell && box.EmptyCells == "hide" && IsEmpty(box)) return;
 
   if (!box.IsInline() && bounds.width > 0 && bounds.height > 0) {
     PaintBackground(box, bounds, true);
@@ -302,8 +310,7 @@ void CssBoxPainter::PaintVideo(const CssBox& box, const core::Rect& rect) const 
     _graphics.DrawText(*layout.VideoTitle, {rect.x + inset, rect.y + inset}, core::Color::White);
   }
   const core::Vector2 sign = core::Vector2{60, 40} * scale, signRoom = core::Vector2{70, 50} * scale;
-  if (rect.width <= signRoom.x || rect.height <= signRoom.y || layout.Video->Description.LinkUrl.empty())
-    return;
+  if (rect.width <= signRoom.x || rect.height <= signRoom.y || !layout.Video->IsVideo) return;
   const core::Vector2 corner = rect.Center() - sign / 2;
   _graphics.DrawBox({corner.x, corner.y, sign.x, sign.y}, {.From = kShade, .To = kShade}, {});
   const core::Vector2 tip = corner + core::Vector2{41, 20} * scale;

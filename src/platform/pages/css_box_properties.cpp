@@ -59,13 +59,14 @@ void SplitCornerRadius(CssBoxProperties& box) {
 std::string InPoints(double size) { return *core::Token(float(size)).Text("0.0") + "pt"; }
 std::string InPixels(double length) { return *core::Token(length).Text() + "px"; }
 
-// Lengths in em and parts of the size around it become points. A box inside takes the same size over then.
+// Lengths in em and ex, and parts of the size around it become points. A box inside takes the same size over then.
 std::string AbsoluteFontSize(const std::string& size, double parentSize) {
   const auto lengths = CssLength::FindAll(size);
   if (!lengths.empty()) {
     const CssLength length(lengths[0]);
     if (length.HasError) return "medium";
-    return length.Unit == CssUnit::Ems ? InPoints(length.Number * parentSize) : std::string(lengths[0]);
+    if (length.Unit == CssUnit::Ems) return InPoints(length.Number * parentSize);
+    return length.Unit == CssUnit::Ex ? InPoints(length.Number * parentSize / 2) : std::string(lengths[0]);
   }
   if (size.ends_with('%')) return InPoints(CssValueParser::ParseNumber(size, parentSize));
   if (size == "smaller") return InPoints(parentSize - 2);

@@ -141,8 +141,8 @@ void CssLayoutEngine::LoadImages(CssBox& box) const {
     if (box.Height == "auto" && !video.Height.empty()) box.Height = video.Height;
     constexpr float kTitle = 9 / 11.f;  // of the page's words
     if (!video.Title.empty() && !layout.VideoTitle)
-      layout.VideoTitle = _graphics.Measure(
-          video.Title, {.Family = "arial", .Size = kTitle * box.ActualFont().Size});
+      layout.VideoTitle =
+          _graphics.Measure(video.Title, {.Family = "arial", .Size = kTitle * box.ActualFont().Size});
   } else if (!box.IsTag("img")) {
     return;
   }
@@ -261,10 +261,8 @@ void CssLayoutEngine::LayOutBlock(CssBox& box) {
     layout.Size.x = width - layout.Margin.Left - layout.Margin.Right;
 
     if (box.Position == "fixed") {
-      const auto place = [&](const std::string& side, const char* whole) {
-        return Length(side, Length(whole, 0, box), box);
-      };
-      layout.Location = {place(box.Left, "100vw"), place(box.Top, "100vh")};
+      const CssCanvas& view = _values.Canvas();
+      layout.Location = {Length(box.Left, float(view.Width), box), Length(box.Top, float(view.Height), box)};
     } else {
       const CssBox* const previous = GetPreviousSibling(box);
       const float above = previous ? previous->Layout->Bottom()
@@ -314,11 +312,16 @@ void CssLayoutEngine::LayOutRule(CssBox& rule) {
   layout.Size.x = around.ClientWidth() - layout.Margin.Left - layout.Margin.Right;
   if (HasLength(rule.Width)) layout.Size.x = Length(rule.Width, layout.Size.x, rule);
   constexpr float kThin = 2;
-  layout.Size.y = std::max({HeightOf(rule), layout.Border.Top + layout.Border.Bottom, kThin});
-  if (layout.Size.y > kThin || layout.Border.Top + layout.Border.Bottom > 0) return;
-  rule.BorderTopStyle = rule.BorderBottomStyle = "solid";  // or nothing would be seen of it
-  rule.BorderTopWidth = rule.BorderBottomWidth = "1px";
-  ResolveSides(rule);
+  const float height = HeightOf(rule);
+  const auto borders = [&] { return layout.Border.Top + layout.Border.Bottom; };
+  if (height <= kThin && borders() <= 0) {  // or nothing would be seen of it
+    rule.BorderTopStyle = rule.BorderBottomStyle = "solid";
+    rule.BorderTopWidth = rule.BorderBottomWidth = "1px";
+    ResolveSides(rule);
+  }
+  const bool isLine = height > 0 && height < kThin && borders() <= kThin && layout.Border.Top > 0;
+  if (isLine) layout.Border = {.Top = layout.Border.Top};
+  layout.Size.y = std::max({height, borders(), isLine ? 0 : kThin});
 }
 
 void CssLayoutEngine::PlaceMarker(CssBox& item) {

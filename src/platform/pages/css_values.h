@@ -27,6 +27,8 @@ class CssValueParser {
  public:
   explicit CssValueParser(CssCanvas canvas) : _canvas(canvas) {}
 
+  const CssCanvas& Canvas() const { return _canvas; }
+
   struct LengthOptions {
     double hundredPercent = 0, emFactor = 0;
     std::string_view defaultUnit = {};

@@ -93,9 +93,9 @@ void SetForAllCells(const CssBox& table, const Action& action) {
 }
 
 void TranslateBorder(CssBox& box, const std::string& value) {
-  const bool isTable = box.IsTag("table"), isThere = !value.empty() && value != "0";
-  SetAllBorders(box, isThere || !isTable ? "solid" : "", TranslateLength(value));
-  if (isTable && isThere) SetForAllCells(box, [](CssBox& cell) { SetAllBorders(cell, "solid", "1px"); });
+  const bool isTable = box.IsTag("table"), isNone = value == "0";
+  SetAllBorders(box, isTable && (isNone || value.empty()) ? "" : "solid", TranslateLength(value));
+  if (isTable && !isNone) SetForAllCells(box, [](CssBox& cell) { SetAllBorders(cell, "solid", "1px"); });
 }
 
 void TranslateAttributes(CssBox& box) {

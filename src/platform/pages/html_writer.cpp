@@ -57,8 +57,17 @@ class SelectedBoxes {
   explicit SelectedBoxes(const CssBox& root) { Collect(root); }
   bool Contains(const CssBox& box) const { return _boxes.contains(&box); }
 
-  // The innermost element around all of them.
+  // The innermost element around all of them. A link or a bold word is one of them: it is pasted as such.
   const CssBox* Root(const CssBox& root) const {
+    const CssBox* const innermost = Innermost(root);
+    if (!innermost || HasElements(*innermost)) return innermost;
+    const CssBox* around = innermost->ParentBox();
+    while (around && !around->Tag()) around = around->ParentBox();
+    return around ? around : innermost;
+  }
+
+ private:
+  const CssBox* Innermost(const CssBox& root) const {
     const CssBox *element = root.Tag() ? &root : nullptr, *box = &root;
     while (box) {
       const CssBox* only = nullptr;
@@ -72,8 +81,11 @@ class SelectedBoxes {
     }
     return element;
   }
+  static bool HasElements(const CssBox& box) {
+    return std::ranges::any_of(box.Boxes(),
+                               [](const auto& child) { return child->Tag() || HasElements(*child); });
+  }
 
- private:
   bool Collect(const CssBox& box) {
     bool isSelected =
         std::ranges::any_of(WordsOf(box), [](const auto& word) { return word.Selected.has_value(); });

@@ -46,15 +46,17 @@ CssPlacedWord* SelectionHandler::WordAt(Vector2 location) const {
   return line ? DomUtils::GetCssBoxWord(*line, location) : nullptr;
 }
 
-// Beside a line it is its first or last one, and below all lines the last. A gap between words belongs to none.
-CssPlacedWord* SelectionHandler::NearestWord(Vector2 location) const {
+// Beside a line it is its first or last one. Below all lines it is the last, from behind: the place moves there. A
+// gap between words belongs to none.
+CssPlacedWord* SelectionHandler::NearestWord(Vector2& location) const {
   const CssLineBox* const line = DomUtils::GetCssLineBox(_root, location);
   if (!line || line->Words.empty()) return nullptr;
   if (CssPlacedWord* const word = DomUtils::GetCssBoxWord(*line, location)) return word;
   float bottom = 0;
   for (const CssPlacedWord* word : line->Words) bottom = std::max(bottom, word->Bottom());
   CssPlacedWord *const first = line->Words.front(), *const last = line->Words.back();
-  if (location.y >= bottom || location.x >= last->Right()) return last;
+  if (location.y >= bottom) location.x = last->Right();
+  if (location.x >= last->Right()) return last;
   return location.x < first->Left ? first : nullptr;
 }
 
@@ -113,10 +115,11 @@ void SelectionHandler::SetCursor(PageControl& parent, PageControl::Cursor cursor
 }
 
 void SelectionHandler::ExtendTo(PageControl& parent, Vector2 location) {
-  End end{.Word = NearestWord(location)};
+  Vector2 place = location;
+  End end{.Word = NearestWord(place)};
   if (!end.Word) return;
   if (!_selectsWords)
-    std::tie(end.Index, end.Offset) = CharactersLeftOf(location.x, *end.Word, parent.Graphics());
+    std::tie(end.Index, end.Offset) = CharactersLeftOf(place.x, *end.Word, parent.Graphics());
   if (!_start.Word) {
     _start = end;
     _startPoint = location;

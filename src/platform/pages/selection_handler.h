@@ -34,7 +34,7 @@ class SelectionHandler final : public core::Object {
     bool operator==(const End& other) const { return Word == other.Word && Index == other.Index; }
   };
   CssPlacedWord* WordAt(core::Vector2 location) const;
-  CssPlacedWord* NearestWord(core::Vector2 location) const;
+  CssPlacedWord* NearestWord(core::Vector2& location) const;
   void SetCursor(PageControl& parent, PageControl::Cursor cursor);
   void ExtendTo(PageControl& parent, core::Vector2 location);
   void Mark(End first, End last);

@@ -151,6 +151,7 @@ TEST(DomParserTest, FontsFollowThoseAround) {
                                                         {"font-size: 16px", 12, false},
                                                         {"font-size: 7vw", 70, false},
                                                         {"font-size: 2em", 40, false},
+                                                        {"font-size: 3ex", 30, false},
                                                         {"font-size: 150%", 30, false},
                                                         {"font-size: larger", 22, false},
                                                         {"font-size: large", 13, false},

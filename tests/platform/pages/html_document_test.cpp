@@ -125,6 +125,8 @@ TEST(HtmlDocument, BoxesHaveBordersAndPictures) {
         "line 0 40.5 51 0", "line 50.5 19 0 22", "bbbbb 0 20"}},
       {"<hr style='margin-top:5px'>",
        {"polygon 0 5 95 1", "polygon 1 6 95 1", "polygon 0 5 1 1", "polygon 95 6 1 1"}},
+      {"<hr size=1>", {"polygon 0 16.1333 96 1"}},
+      {"<hr style='height:1px;border:none'>", {"line 0 16.6333 96 0"}},
       {"<u style='padding-left:6px'>a</u>", {"a 6 0", "line 6 17 10 0"}},
       {"<div style='background-image:url(p)'>a</div>", {"picture 0 0 96 20", "part 0 0 96 20", "a 0 0"}},
       {"<div style='background-image:url(p);background-position:right "
@@ -141,8 +143,12 @@ TEST(HtmlDocument, BoxesHaveBordersAndPictures) {
       {"<div style='overflow:hidden;height:10px'>a<br>b</div>c",
        {"clip 0 0 96 10", "a 0 0", "b 0 20", "pop", "c 0 10"}},
       {"<table style='border-spacing:0;empty-cells:hide'><tr><td "
-       "bgcolor=#ffffff></td><td>a</td></tr></table>",
-       {"a 0 0"}},
+       "bgcolor=#ffffff></td><td bgcolor=#ffffff> </td><td>a</td><td "
+       "bgcolor=#ffffff>&nbsp;</td></tr></table>",
+       {"a 0 0", "box 10 0 10 20", "  10 0"}},
+      {"<table border style='border-spacing:0'><tr><td>a</td></tr></table>",
+       {"line 0 0.5 12 0", "line 0 21.5 12 0", "line 0.5 0 0 22", "line 11.5 0 0 22", "a 1 1"}},
+      {"<table border=0 style='border-spacing:0'><tr><td>a</td></tr></table>", {"a 0 0"}},
   };
   for (const auto& [html, calls] : cases) {
     HtmlDocument page({96, 200});

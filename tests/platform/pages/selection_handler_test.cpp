@@ -74,8 +74,9 @@ TEST_F(SelectionHandlerTest, SelectsFromOnePlaceToAnother) {
       {{20, 5}, {95, 5}, "cd efg"},                               // beside all
   };
   for (const auto& [from, to, text] : cases) EXPECT_EQ(Drag(from, to), text);
-  Show("<b>ab</b> cdef");
+  Show("<b>ab</b> cdef<div style='height:60px'></div>");
   EXPECT_EQ(Drag({5, 5}, {25, 5}), "") << "a gap is nowhere";
+  EXPECT_EQ(Drag({15, 5}, {5, 70}), "b cdef") << "below all";
 }
 
 TEST_F(SelectionHandlerTest, CopiesAndDragsOut) {
@@ -94,7 +95,7 @@ TEST_F(SelectionHandlerTest, CopiesAndDragsOut) {
   page.HandleMouseDoubleClick({35, 5});
   EXPECT_EQ(page.SelectedHtml(),
             "<html><body style=\"margin-top: 0; margin-right: 0; margin-bottom: 0; margin-left: 0;\">"
-            "<b title=\"&quot;x&quot;\"><!--StartFragment-->cd<!--EndFragment--></b></body></html>");
+            "<!--StartFragment--><b title=\"&quot;x&quot;\">cd</b><!--EndFragment--></body></html>");
 }
 
 TEST_F(SelectionHandlerTest, HasAMenuForWhatIsUnderTheMouse) {
