@@ -37,12 +37,15 @@ bool CanConvertCurrency(const CurrencyConversionChart& chart, std::string_view f
   return FindRate(chart, from, to) != 0;
 }
 
+static core::Argument NoRate(std::string_view from, std::string_view to) {
+  return core::Argument("Cannot convert from currency '" + std::string(from) + "' to currency '" +
+                        std::string(to) + "'");
+}
+
 int64_t PriceFor(const CurrencyConversionChart& chart, std::string_view from, std::string_view to,
                  int64_t amount) {
   const double rate = FindRate(chart, from, to);
-  if (rate == 0)
-    throw core::Argument("Cannot convert from currency '" + std::string(from) + "' to currency '" +
-                         std::string(to) + "'");
+  if (rate == 0) throw NoRate(from, to);
   const double price = std::ceil(static_cast<double>(amount) / rate);
   if (!(price >= -0x1p63 && price < 0x1p63)) throw core::Overflow("no balance covers this conversion");
   return static_cast<int64_t>(price);
@@ -50,6 +53,7 @@ int64_t PriceFor(const CurrencyConversionChart& chart, std::string_view from, st
 
 int64_t GetConversionResult(const CurrencyConversionChart& chart, std::string_view from, std::string_view to,
                             int64_t amount) {
+  if (!CanConvertCurrency(chart, from, to)) throw NoRate(from, to);
   return PriceFor(chart, to, from, amount);  // by the way back
 }
 

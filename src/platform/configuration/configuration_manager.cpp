@@ -151,9 +151,14 @@ NameValues ConfigurationManager::Filters(const Names& names, const GetScopesArgu
     add("attributionCampaignId", known.TrackerCampaignId, &PlatformSingular::AttributionCampaignId);
     add("attributionCreative", "", &PlatformSingular::AttributionCreative);
   }
-  for (const auto& filter : arguments.AppFilters) {
-    const auto same = std::ranges::find(filters, filter.first, &NameValues::value_type::first);
-    same == filters.end() ? filters.push_back(filter) : void(same->second = filter.second);
+  core::OrderedMap<std::string, std::string> own;  // several of one name are one
+  for (const auto& [name, value] : arguments.AppFilters) {
+    const bool isFirst = !own.contains(name);
+    own[name] += (isFirst ? "" : ",") + value;
+  }
+  for (const auto& [name, value] : own) {
+    const auto same = std::ranges::find(filters, name, &NameValues::value_type::first);
+    same == filters.end() ? void(filters.emplace_back(name, value)) : void(same->second = value);
   }
   for (const std::string& name : names) filters.emplace_back("configurationScopes", name);
   return filters;

@@ -20,6 +20,7 @@ bool PendingClaimsStore::TryAdd(const std::string& claimId, ClaimMethod method) 
 }
 
 bool PendingClaimsStore::TryRemove(const std::string& claimId) {
+  if (core::IsBlank(claimId)) return false;
   auto claims = _claims;
   return claims.erase(claimId) == 0 || TryPersist(std::move(claims));
 }

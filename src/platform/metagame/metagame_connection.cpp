@@ -17,10 +17,10 @@ static MetagameConnectionError Canceled() { return {kNoCode, "Connection was can
 bool MetagameServerError::operator==(const MetagameServerError& other) const {
   return Code == other.Code && std::string_view(what()) == other.what() &&
          Metadata.Size() == other.Metadata.Size() &&
-         std::ranges::all_of(Metadata.Members(), [&](const auto& member) {
-           const json::Value* const same = other.Metadata.Find(member.key);
-           return same && *same == member.value;
-         });
+         (Metadata.Size() == 0 || std::ranges::all_of(Metadata.Members(), [&](const auto& member) {
+            const json::Value* const same = other.Metadata.Find(member.key);
+            return same && *same == member.value;
+          }));
 }
 
 static std::shared_ptr<IHistogram> RequestDuration(IPlatformTelemetry& telemetry) {

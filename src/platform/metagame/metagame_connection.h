@@ -34,7 +34,7 @@ class MetagameServerError final : public core::Error {
   }
 
   std::string Code;
-  json::Value Metadata;  // an object
+  json::Value Metadata;  // an object, or null
 
   bool operator==(const MetagameServerError& other) const;  // whatever the metadata's order
 };

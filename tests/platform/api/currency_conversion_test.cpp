@@ -30,6 +30,13 @@ TEST(CurrencyConversion, PricesAreRoundedUpAtBothEndsOfTheWay) {
                                  std::pair("coins", "stars"), std::pair("nothing", "coins")}) {
     EXPECT_FALSE(CanConvertCurrency(chart, from, to));
     EXPECT_THROW(PriceFor(chart, from, to, 1), core::Argument);
+    try {
+      GetConversionResult(chart, from, to, 1);
+      ADD_FAILURE() << from;
+    } catch (const core::Argument& error) {
+      EXPECT_EQ(error.what(),
+                "Cannot convert from currency '" + std::string(from) + "' to currency '" + to + "'");
+    }
   }
   const auto oneWay =
       CurrencyConversionChart::OneWay({{"gems", "coins", 1e-30f}, {"gems", "stars", std::nanf("")}});

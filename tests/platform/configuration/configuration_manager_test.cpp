@@ -51,6 +51,15 @@ struct ConfigurationManagerTest : core::EngineTest {
   }
 };
 
+TEST_F(ConfigurationManagerTest, AGamesFiltersReplaceThePlatforms) {
+  const NameValues filters{{"region", "BR"}, {"league", "gold"}, {"region", "PT"}};
+  Wait(MakeManager()->FetchScopes({"client-config"}, {.AppFilters = filters}));
+  std::vector<std::string> sent;
+  for (const auto& [name, value] : networking->Requests[0].QueryParameters)
+    if (name == "region" || name == "league") sent.push_back(name + " " + value);
+  EXPECT_EQ(sent, (std::vector<std::string>{"region BR,PT", "league gold"}));
+}
+
 TEST_F(ConfigurationManagerTest, TheLastAnswerServesWhenTheServiceIsAway) {
   identification->GameVersion = "1.0";
   networking->Answer.RawData = R"({"configurations":{"client-config":{"speed":3}}})";

@@ -115,6 +115,7 @@ TEST_F(MailboxTest, AClaimCountsOnceItIsOnTheDisk) {
   EXPECT_TRUE(store.TryAdd("a", ClaimMethod::ProcessClaim));
   EXPECT_TRUE(store.TryAdd("a", ClaimMethod::MarkAsClaimed));
   EXPECT_TRUE(store.TryRemove("b"));
+  EXPECT_FALSE(store.TryAdd(" ", ClaimMethod::ProcessClaim) || store.TryRemove(" "));
   EXPECT_EQ(core::ReadFile(file), R"({"a":1})");
   EXPECT_EQ(PendingClaimsStore(FilePersistency(file), logger).Claims(), store.Claims());
   std::filesystem::remove_all(file.parent_path());

@@ -182,6 +182,8 @@ TEST(MetagameServerErrorTest, IsEqualWhateverTheOrderOfItsMetadata) {
   EXPECT_NE(known, error(json::Object({{"a", "1"}, {"b", "3"}})));
   EXPECT_NE(known, error(json::Object({{"a", "1"}, {"c", "2"}})));
   EXPECT_NE(known, error(json::Object({{"a", "1"}})));
+  EXPECT_NE(known, error({}));
+  EXPECT_EQ(error({}), error({}));
 }
 
 TEST_F(MetagameConnectionTest, AnAttemptEndsThoughNobodyListensAndWithItsPlatform) {
