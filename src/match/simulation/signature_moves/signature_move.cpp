@@ -53,9 +53,8 @@ bool IsMaxedOut(const GameEntity& player) {
 void AddStack(GameEntity& player, float maxStack, SmSfxType sound) {
   const float stacks = player.hasSignatureMoveTrigger() ? std::clamp(StacksOf(player) + 1, 0.f, maxStack) : 1;
   player.ReplaceSignatureMoveTrigger(true, stacks);
-  player.ReplaceSignatureMoveAudioTrigger(
-      sound, core::Approximately(stacks, 1) ? SmSfxTriggerType::Start : SmSfxTriggerType::Stack);
-  ShowEffects(player);
+  ShowEffects(player, core::Approximately(stacks, 1) ? SmSfxTriggerType::Start : SmSfxTriggerType::Stack,
+              sound);
 }
 
 void CountTrigger(GameEntity& player) { ++player.signatureMoveMatchStats().Stats->TotalTriggers; }
@@ -82,11 +81,17 @@ bool IsNewStroke(const GameEntity& player, const GameEntity& ball, bool& judged)
   return !isToStrike && !judged && ball.owner().Id == player.player().Id;
 }
 
-void PlayStart(GameEntity& player, SmSfxType sound) {
-  player.ReplaceSignatureMoveAudioTrigger(sound, SmSfxTriggerType::Start);
+void ShowEffects(GameEntity& player, SmSfxTriggerType which, SmSfxType sound) {
+  if (player.hasFastForward()) return;  // ticks that are simulated again have been shown
+  player.ReplaceSignatureMoveAudioTrigger(sound, which);
+  player.ReplaceSignatureMoveVfx(true, false);
 }
 
-void ShowEffects(GameEntity& player) { player.ReplaceSignatureMoveVfx(true, false); }
+void Renew(GameEntity& player, float stacks) {
+  const auto which = IsTriggered(player) ? SmSfxTriggerType::Stack : SmSfxTriggerType::Start;
+  player.ReplaceSignatureMoveTrigger(true, stacks);
+  ShowEffects(player, which);
+}
 
 bool AwaitsFirstStroke(const GameEntity& player) {
   return player.rallyPlayerStrokeCounter().count == 0 && !player.hasStroking();

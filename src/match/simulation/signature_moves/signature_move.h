@@ -54,10 +54,10 @@ void EndCriticalMove(GameEntity& player);
 // flag falls in his own tick when he receives the next ball: who owns it is news that a client hears late.
 bool IsNewStroke(const GameEntity& player, const GameEntity& ball, bool& judged);
 
-// Requests that a client fulfils, for what the trigger doesn't tell: a move that strikes again at full
-// stacks.
-void PlayStart(GameEntity& player, SmSfxType sound);
-void ShowEffects(GameEntity& player);
+// A request that a client fulfils, for what the trigger doesn't tell: a move that strikes again at full stacks.
+void ShowEffects(GameEntity& player, SmSfxTriggerType which, SmSfxType sound = SmSfxType::Power);
+// The move begins, or begins anew, with so many stacks and its sound and effects.
+void Renew(GameEntity& player, float stacks);
 
 // From a serve's or its retry's beginning until the player swings. Client and server agree on this, while the
 // server's news of a serve's end reaches a client late.

@@ -69,12 +69,8 @@ class TheMagicianTriggerSystem : public ecs::IExecuteSystem {
     if (!move.VisualEnabled || ball.owner().Id != id || move.LastCheck == id) return;
     move.LastCheck = id;
     if (IsNearLine(player, ball, rules, move.MaxLineDistanceToActivate)) {
-      const bool isFirst = !player.hasSignatureMoveTrigger();
-      if (isFirst) CountTrigger(player);
-      player.ReplaceSignatureMoveTrigger(true, static_cast<float>(move.NumberOfStrokesActive));
-      player.ReplaceSignatureMoveAudioTrigger(SmSfxType::Power,
-                                              isFirst ? SmSfxTriggerType::Start : SmSfxTriggerType::Stack);
-      ShowEffects(player);
+      if (!player.hasSignatureMoveTrigger()) CountTrigger(player);
+      Renew(player, static_cast<float>(move.NumberOfStrokesActive));
     } else if (IsTriggered(player)) {
       const float left = StacksOf(player) - 1;
       player.ReplaceSignatureMoveTrigger(left > 0, left);

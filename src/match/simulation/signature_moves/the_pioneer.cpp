@@ -39,8 +39,7 @@ class ThePioneerTriggerSystem : public ecs::IExecuteSystem {
     const bool isGood = !player.hasServer();  // or he would have to serve again
     if (!isGood || player.stroking().SwipeNormalizedSpeed < move.MinSwipeStrength) return;
     const float stacks = StacksOf(player) + static_cast<float>(move.NumberOfStrokesActive);
-    player.ReplaceSignatureMoveTrigger(true,
-                                       std::min(stacks, static_cast<float>(move.MaxNumberOfStrokesActive)));
+    Renew(player, std::min(stacks, static_cast<float>(move.MaxNumberOfStrokesActive)));
     CountTrigger(player);
   }
 

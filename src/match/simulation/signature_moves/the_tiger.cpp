@@ -74,8 +74,7 @@ class TheTigerTriggerSystem : public ecs::IExecuteSystem {
       return;
     player.ReplaceSignatureMoveTrigger(true, 1);
     CountTrigger(player);
-    PlayStart(player, SmSfxType::Power);
-    ShowEffects(player);
+    ShowEffects(player, SmSfxTriggerType::Start);
   }
 
   void ChooseSpot(GameEntity& player) const {

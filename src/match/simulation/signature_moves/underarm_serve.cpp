@@ -67,8 +67,7 @@ class UnderarmServeTriggerSystem : public ecs::IExecuteSystem {
   void Show(GameEntity& server) {
     const int32_t rally = server.underarmServe().LastCheckVisual;
     if (std::exchange(_shownIn, rally) == rally) return;
-    PlayStart(server, SmSfxType::Power);
-    ShowEffects(server);
+    ShowEffects(server, SmSfxTriggerType::Start);
   }
 
   static void Judge(GameEntity& server) {

@@ -117,6 +117,7 @@ TEST(ThePioneer, EarnsStrongerForehandsWithHardServes) {
   for (const auto& [swipe, stacks] : {std::pair(0.7f, 0), {0.8f, 2}, {1.f, 3}}) {
     world.SwingAtBall(100, StrokeType::Service, swipe);
     EXPECT_EQ(world.Stacks(), stacks);
+    EXPECT_EQ(world.TakeRequest(), stacks > 0);
   }
   EXPECT_EQ(world.Counted(), 2);
   EXPECT_EQ(world.Attributes().ForehandAttributes().Power, 1.2f);

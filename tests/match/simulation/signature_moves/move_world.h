@@ -4,6 +4,7 @@
 #include "match/model/components/signature_move_audio_trigger_component.h"
 #include "match/model/components/signature_move_match_stats_component.h"
 #include "match/model/components/signature_move_trigger_component.h"
+#include "match/model/components/signature_move_vfx_component.h"
 #include "match/model/components/stroking_component.h"
 #include "match/model/game_matcher.h"
 #include "match/model/sm_sfx_trigger_type.h"
@@ -78,6 +79,12 @@ class MoveWorld : public MatchWorld {
 
   float Stacks() const {
     return player.hasSignatureMoveTrigger() ? player.signatureMoveTrigger().TriggerCount : 0;
+  }
+  // Whether the move has asked for burst and sound since the last time.
+  bool TakeRequest() {
+    const bool isAsked = player.hasSignatureMoveVfx() && player.hasSignatureMoveAudioTrigger();
+    if (isAsked) player.RemoveSignatureMoveVfx();
+    return isAsked;
   }
   int32_t Counted() const { return player.signatureMoveMatchStats().Stats->TotalTriggers; }
   const GameplayAttributes& Attributes() const { return *player.gameplayAttributes().CharacterAttributes; }

@@ -1,4 +1,5 @@
 #include "match/model/components/character_critical_buff_component.h"
+#include "match/model/components/fast_forward_component.h"
 #include "match/model/components/rally_counter_component.h"
 #include "match/model/components/rally_player_stroke_counter_component.h"
 #include "match/simulation/signature_moves/move_world.h"
@@ -25,6 +26,11 @@ TEST(Sniper, StacksForLinesAndLosesSomeWithEachPoint) {
   EXPECT_FLOAT_EQ(world.Attributes().BackhandAttributes().Power, 1.12f);
   EXPECT_EQ(strike(sideLine), 10);
   EXPECT_EQ(world.Counted(), 2);
+  EXPECT_TRUE(world.TakeRequest());
+  EXPECT_EQ(strike(open), 10);
+  EXPECT_FALSE(world.TakeRequest());
+  EXPECT_EQ(strike(sideLine), 10);
+  EXPECT_TRUE(world.TakeRequest());
 
   for (const float left : {8, 6, 4, 2, 0}) {
     ++world.gameState.rallyCounter().OfficialRally;
@@ -88,8 +94,15 @@ TEST(SteadyHand, LastsSomeStrokesAfterAStrongOne) {
   EXPECT_EQ(strike(false), 0);
   EXPECT_EQ(strike(true), 3);
   EXPECT_FLOAT_EQ(world.Attributes().BackhandAttributes().Accuracy, 1.3f);
+  EXPECT_TRUE(world.TakeRequest());
   EXPECT_EQ(strike(false), 2);
+  EXPECT_FALSE(world.TakeRequest());
   EXPECT_EQ(strike(true), 3);
+  EXPECT_TRUE(world.TakeRequest());
+  world.player.AddFastForward(1);
+  EXPECT_EQ(strike(true), 3);
+  EXPECT_FALSE(world.TakeRequest());  // it has been shown
+  world.player.RemoveFastForward();
   for (const float left : {2, 1, 0}) EXPECT_EQ(strike(false), left);
   EXPECT_EQ(world.Attributes().BackhandAttributes().Accuracy, 1);
 
