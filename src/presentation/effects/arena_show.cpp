@@ -120,8 +120,12 @@ SceneObject& AddPennants(core::Transform& arena) {
 ArenaShow& ArenaShow::Create(ArenaAnimationVisual& arena, std::span<const Color> teams) {
   auto& show = arena.GetObject().Add<ArenaShow>();
   show._teams.assign(teams.begin(), teams.end());
-  arena.OnHomeGame.Add<&ArenaShow::CelebrateHome>(&show);
-  if (!teams.empty()) arena.OnOpponentGame.Add<&ArenaShow::CelebrateOpponent>(&show);
+  if (teams.empty()) {
+    arena.OnOwnGame().Add<&ArenaShow::CelebratePlayer>(&show);
+  } else {
+    arena.OnHomeGame.Add<&ArenaShow::CelebrateHome>(&show);
+    arena.OnOpponentGame.Add<&ArenaShow::CelebrateOpponent>(&show);
+  }
   const core::Transform* court = arena.GetTransform().Parent();
   if (CourtMats* mats =
           court ? court->GetObject().GetInChildren<CourtMats>(core::Including::Inactive) : nullptr) {

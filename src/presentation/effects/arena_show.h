@@ -24,7 +24,8 @@ class ArenaShow : public core::Behaviour {
   static ArenaShow& Create(ArenaAnimationVisual& arena, std::span<const core::Color> teams = {});
 
  private:
-  void CelebrateHome() { Celebrate(_teams.empty() ? std::nullopt : std::optional(_teams.front())); }
+  void CelebratePlayer() { Celebrate(std::nullopt); }
+  void CelebrateHome() { Celebrate(_teams.front()); }
   void CelebrateOpponent() { Celebrate(_teams.back()); }
   void Celebrate(std::optional<core::Color> color);  // none: in all colours
 

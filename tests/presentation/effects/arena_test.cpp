@@ -121,6 +121,8 @@ TEST_F(ArenaTest, CelebratesThePlayerOrEitherTeam) {
   const core::Color green = core::Color::ParseHex("7BF03C").value();  // and others
   for (const auto& [teams, playersTeam, winner, expected] : {Case{{}, 0, Home, green},
                                                              {{}, 0, Opponent, {}},
+                                                             {{}, 1, Home, green},
+                                                             {{}, 1, Opponent, {}},
                                                              {{blue, red}, 0, Home, blue},
                                                              {{blue, red}, 0, Opponent, red},
                                                              {{blue, red}, 1, Home, red},
