@@ -32,10 +32,11 @@ OfficialReviewCameraView& GameplayAssetsFactory::CreateReviewCameraView() const 
   SceneObject& screen = ui::Canvas::Create("OfficialReviewCameraView", kDepth).GetObject();
   auto& view = screen.Add<OfficialReviewCameraView>();
   view._reviewCamera = &CreateReviewCamera();
-  constexpr core::Vector2 size{780, 780};
   constexpr float border = 12, corner = 60;
+  constexpr core::Vector2 whole = core::Vector2::One * OfficialReviewCameraView::Size,
+                          size = whole - core::Vector2::One * (2 * border);
   const ui::Surface frame = ui::Surface(core::Color::White, corner).Shadow(50, 16);
-  auto& panel = ui::theme::CreatePanel(view, size + core::Vector2::One * (2 * border), frame);
+  auto& panel = ui::theme::CreatePanel(view, whole, frame);
   auto& picture = ui::theme::CreatePanel(panel, size, ui::Surface(core::Color::White, corner - border));
   picture.texture = view._reviewCamera->Picture();
   view.Hide();

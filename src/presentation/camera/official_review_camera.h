@@ -38,6 +38,8 @@ class IOfficialReviewCameraView {
 // The camera's picture over the match.
 class OfficialReviewCameraView : public core::Behaviour, public IOfficialReviewCameraView {
  public:
+  static constexpr float Size = 804;  // over the screen's middle
+
   void Show(const match::official_review::BallEllipse& mark, core::Vector3 forward) override;
   void Hide() override;
 

@@ -16,6 +16,7 @@
 #include "metagame/model/items/metagame_boosters_config.h"
 #include "metagame/model/metagame_config_collection.h"
 #include "presentation/camera/gameplay_camera.h"
+#include "presentation/camera/official_review_camera.h"
 #include "presentation/characters/character_gameplay_visual.h"
 #include "presentation/hud/follow_player_visual_system.h"
 #include "presentation/hud/messages/referee_message_view.h"
@@ -228,6 +229,19 @@ TEST_F(GameplayViewTest, WordsHideNoPlayer) {
     outcome.PlayBlockedAnimation();
     t.Step(0.5);
     EXPECT_FALSE(hides("StrokeTypeMessage"));
+  }
+
+  // Nor a line review, after which the score comes in.
+  assets.CreateReviewCameraView().Show({}, core::Vector3::Forward);
+  for (const core::Vector3 bounce : {core::Vector3{0, 0, 12}, {4, 0, 10}, {-4, 0, -11}}) {
+    umpire.PointAt(bounce);
+    umpire.PlayOutAnimation();
+    t.Step(0.5);
+    const ui::RectTransform& words = t.Find("RefereeMessage");
+    const float half = words.GetObject().GetInChildren<ui::Text>()->Layout().Size().y / 2 - 1;
+    const float low = words.Position().y - half, high = words.Position().y + half;
+    using Score = GameplayScoreChangeView;
+    EXPECT_TRUE(low > Score::Above + Score::Reach || high < -OfficialReviewCameraView::Size / 2) << low;
   }
 }
 

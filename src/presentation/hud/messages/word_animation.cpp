@@ -6,7 +6,9 @@
 #include "engine/ui/canvas.h"
 #include "engine/ui/enclosures.h"
 #include "engine/ui/rect_transform.h"
+#include "presentation/camera/official_review_camera.h"
 #include "presentation/characters/character_gameplay_visual.h"
+#include "presentation/hud/scores/score_change_view.h"
 
 namespace presentation {
 
@@ -39,32 +41,51 @@ std::vector<Rect> ShownPlayers() {
   return shown;
 }
 
-// The middle of the nearest place for words of this size that hides nobody.
-Vector2 NearestClear(Vector2 wanted, Vector2 size) {
-  const Vector2 half = ui::Canvas::ScreenSize() / 2;
-  const float aside = std::max(half.x - kMargin - size.x / 2, 0.f);
-  const Rect bounds = Rect::MinMax(-aside, kButtons - half.y, aside, half.y - kDisplay);
-  std::vector<Rect> taken = ShownPlayers();  // by the words' middle
+// What lies over the match during a line review: its card, and soon the score.
+std::vector<Rect> ShownReview() {
+  using Score = GameplayScoreChangeView;
+  if (!core::Scene::FindFirst<OfficialReviewCameraView>()) return {};
+  constexpr float card = OfficialReviewCameraView::Size / 2;
+  const float aside = ui::Canvas::ScreenSize().x / 2;
+  return {Rect::MinMax(-card, -card, card, card),
+          Rect::MinMax(-aside, Score::Above - Score::Reach, aside, Score::Above + Score::Reach)};
+}
+
+// The middle of the nearest place for words of this size that hides nothing of these. None: there is no room.
+std::optional<Vector2> NearestClear(Vector2 wanted, Vector2 size, const Rect& bounds,
+                                    std::vector<Rect> taken) {
   std::vector<float> columns{wanted.x}, rows{wanted.y};
-  for (Rect& player : taken) {
-    player = Rect::MinMax(player.Min() - size / 2, player.Max() + size / 2);
-    columns.insert(columns.end(), {player.XMin(), player.XMax()});
-    rows.insert(rows.end(), {player.YMin(), player.YMax()});
+  for (Rect& one : taken) {  // by the words' middle
+    one = Rect::MinMax(one.Min() - size / 2, one.Max() + size / 2);
+    columns.insert(columns.end(), {one.XMin(), one.XMax()});
+    rows.insert(rows.end(), {one.YMin(), one.YMax()});
   }
-  Vector2 nearest = bounds.Clamped(wanted);
+  std::optional<Vector2> nearest;
   float way = std::numeric_limits<float>::max();
   for (const float x : columns)
     for (const float y : rows) {
       const Vector2 place = bounds.Clamped({x, y});
-      const bool isTaken = std::ranges::any_of(taken, [&](const Rect& player) {
-        return place.x > player.XMin() && place.x < player.XMax() && place.y > player.YMin() &&
-               place.y < player.YMax();
+      const bool isTaken = std::ranges::any_of(taken, [&](const Rect& one) {
+        return place.x > one.XMin() && place.x < one.XMax() && place.y > one.YMin() && place.y < one.YMax();
       });
       if (isTaken || Distance(place, wanted) >= way) continue;
       way = Distance(place, wanted);
       nearest = place;
     }
   return nearest;
+}
+
+// Rather over a player than over a review.
+Vector2 NearestClear(Vector2 wanted, Vector2 size) {
+  const Vector2 half = ui::Canvas::ScreenSize() / 2;
+  const float aside = std::max(half.x - kMargin - size.x / 2, 0.f);
+  const Rect bounds = Rect::MinMax(-aside, kButtons - half.y, aside, half.y - kDisplay);
+  const std::vector<Rect> review = ShownReview();
+  std::vector<Rect> all = ShownPlayers();
+  all.insert(all.end(), review.begin(), review.end());
+  for (const std::vector<Rect>& taken : {all, review})
+    if (const auto place = NearestClear(wanted, size, bounds, taken)) return *place;
+  return bounds.Clamped(wanted);
 }
 
 }  // namespace

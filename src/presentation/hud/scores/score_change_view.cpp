@@ -51,7 +51,7 @@ GameplayScoreChangeView& GameplayScoreChangeView::Create(core::Transform& parent
   RectTransform& rect = RectTransform::Create("GameplayScoreChangeView", &parent);
   rect.SetAnchors({0, 0.5f}, {1, 0.5f});
   rect.SetSizeDelta({0, kChangeHeight * 2});
-  rect.SetOffset({0, 260});
+  rect.SetOffset({0, Above});
   rect.GetObject().Add<ui::Group>().takesTouches = false;
   auto& view = rect.GetObject().Add<GameplayScoreChangeView>();
   view._sides = {view.CreateSide(false), view.CreateSide(true)};

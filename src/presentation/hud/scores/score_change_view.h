@@ -31,6 +31,8 @@ void DressPlate(ui::Image& plate, ui::Text& name, const ui::theme::Tone& tone);
 class GameplayScoreChangeView : public core::Behaviour {
  public:
   static GameplayScoreChangeView& Create(core::Transform& parent);
+  // Where it stands: its middle over the screen's, and how far it reaches up and down from there.
+  static constexpr float Above = 260, Reach = 200;
 
   core::Event<> ScoreShown, ScoreChangeEnded;
   bool HoldsScoreBack() const { return _isScoreNew; }
