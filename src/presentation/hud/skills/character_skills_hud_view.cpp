@@ -21,9 +21,9 @@ constexpr std::array<std::string_view, 13> kSprites{"agility",          "serve",
 std::string_view RandomBuffSprite(AttributeIdentifierType type) {
   switch (type) {
     using enum AttributeIdentifierType;
-    case SERVE:
-    case POWER_BUFF_SERVE:
-    case ACCURACY_BUFF_SERVE: return "serve";
+    case SERVE: return "serve";
+    case POWER_BUFF_SERVE: return "power";
+    case ACCURACY_BUFF_SERVE: return "accuracy";
     case FOREHAND: return "forehand";
     case BACKHAND: return "backhand";
     case VOLLEY: return "volley";
