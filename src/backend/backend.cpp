@@ -2,7 +2,6 @@
 
 #include <ranges>
 
-#include "backend/bans.h"
 #include "backend/call_printer.h"
 #include "backend/channel_server.h"
 #include "backend/clubs/chat.h"
@@ -275,7 +274,7 @@ class Backend::Implementation {
     }
     const std::string asker = session.playerId;
     Player* const player = _services.players.Find(asker);
-    if (player) RefuseBanned(*player, _services);
+    if (player) _services.Admit(*player);
     const auto* handler = _routes.Find(route);
     // Some come once more when the connection was lost before their answer: they count once.
     constexpr size_t uuid = 36;

@@ -20,6 +20,7 @@ using net::Frame;
 constexpr auto kHeartbeat = 3s, kSilence = 30s;  // clients send a heartbeat as often
 constexpr uint32_t kLargestFromClients = 256 * 1024;
 constexpr size_t kMostUnread = 256 * 1024;  // then a client's next request waits until he has read that
+constexpr size_t kMostMemory = 512 << 20;   // for what all of them together haven't read yet
 constexpr auto kLongestFarewell = 10s;      // for which somebody's requests are served who has hung up
 constexpr size_t kMostOfPlayer = 8;  // several devices, each with the platform's connection beside the game's
 
@@ -141,6 +142,7 @@ class ChannelServer::Worker : public std::enable_shared_from_this<Worker> {
         } else {
           client = Drop(client);
         }
+      while (MemoryOf(_clients) > kMostMemory) HangUpOnDeafest();
 
       std::vector<pollfd> files{{_wake, POLLIN, 0}, {_listener, POLLIN, 0}};
       for (const auto& [session, client] : _clients)
@@ -189,6 +191,23 @@ class ChannelServer::Worker : public std::enable_shared_from_this<Worker> {
     if (found == _clients.end() || (!found->second.player.empty() && most->second <= 2)) return false;
     Drop(found);
     return true;
+  }
+
+  static size_t MemoryOf(const Client& client) { return client.stream->unsent.size(); }
+  static size_t MemoryOf(const std::map<Session, Client>& clients) {
+    size_t sum = 0;
+    for (const auto& [session, client] : clients) sum += MemoryOf(client);
+    return sum;
+  }
+  // Others' requests push to clients, too, however little these read. Who has most waiting loses his largest connection.
+  void HangUpOnDeafest() {
+    std::map<Crowd, size_t> sums;
+    for (const auto& [session, client] : _clients)
+      sums[CrowdOf(client.address, client.player)] += MemoryOf(client);
+    Drop(std::ranges::max_element(_clients, {}, [&](const auto& entry) {
+      const Client& client = entry.second;
+      return std::pair(sums[CrowdOf(client.address, client.player)], MemoryOf(client));
+    }));
   }
 
   std::map<Session, Client>::iterator Drop(std::map<Session, Client>::iterator client) {

@@ -4,13 +4,15 @@
 
 #include "backend/database.h"
 #include "backend/player_index.h"
+#include "backend/refusal.h"
 #include "engine/core/log.h"
 #include "foundation/security/crypto.h"
 #include "foundation/values/generators.h"
 
 namespace backend {
 
-constexpr size_t kMostIdle = 1000;  // in memory
+constexpr size_t kMostIdle = 1000;              // in memory
+constexpr size_t kLargestDocument = 1'000'000;  // honest players have some 60 kB
 
 static std::string HashOf(std::string_view token) { return foundation::ToHex(foundation::Sha256(token)); }
 
@@ -56,11 +58,19 @@ json::Value Players::Complete(json::Value document, const json::Value& newPlayer
   return document;
 }
 
+// Whatever he asks for, and however it grows on the way. One that is larger already may change, but not grow.
+void Players::CheckSize(const std::string& id, size_t size) const {
+  if (id == _asker && size > kLargestDocument && size > json::Write(_before.at(id).data).size())
+    throw Refusal(foundation::TarrowCodes::BadRequest, "this is too much to keep");
+}
+
 void Players::Store(const std::string& id, const json::Value& before, const json::Value& after) {
+  const std::string document = json::Write(after);
+  CheckSize(id, document.size());
   _database.Run(
       "INSERT INTO players VALUES (?, 1, ?, ?) ON CONFLICT DO UPDATE SET "
       "revision = revision + 1, summary = excluded.summary, document = excluded.document",
-      {id, json::Write(SummaryOf(after)), json::Write(after)});
+      {id, json::Write(SummaryOf(after)), document});
   _index->Update(id, before, after);
 }
 
@@ -168,6 +178,7 @@ void Players::Save() {
 void Players::EndChange() {
   _before.clear();
   _isChanging = false;
+  _asker.clear();
 }
 
 void Players::TakeBack() {

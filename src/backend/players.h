@@ -41,6 +41,9 @@ class Players {
   void ForgetTokens(Player& player);  // nobody gets in any more
 
   void BeginChange() { _isChanging = true; }
+  // By whose request the change is made: his own document stays below a megabyte. Empty: nobody's.
+  void SetAsker(const std::string& id) { _asker = id; }
+  const std::string& Asker() const { return _asker; }
   void Save();      // everybody who has changed since then
   void TakeBack();  // all of that, also when it is saved
   void EndChange();
@@ -67,6 +70,7 @@ class Players {
   json::Value Read(const std::string& id) const;
   static json::Value Complete(json::Value document, const json::Value& newPlayer);
   void Store(const std::string& id, const json::Value& before, const json::Value& after);
+  void CheckSize(const std::string& id, size_t size) const;
 
   Database& _database;
   const std::unique_ptr<PlayerIndex> _index;
@@ -74,6 +78,7 @@ class Players {
   std::unordered_map<std::string, Entry> _known;
   uint64_t _uses = 0;
   bool _isChanging = false;
+  std::string _asker;
   std::map<std::string, Before> _before;  // of everybody found since the change began
 };
 

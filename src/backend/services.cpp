@@ -1,5 +1,6 @@
 #include "backend/services.h"
 
+#include "backend/bans.h"
 #include "backend/file_takeover.h"
 #include "engine/core/dispatch_queue.h"
 #include "engine/core/guard.h"
@@ -39,15 +40,24 @@ void Services::BeginChange() {
   }
   database.Run("SAVEPOINT change");
   players.BeginChange();
+  _reachesOthers = false;
   _send = std::exchange(push, [this](const auto& playerId, const auto& route, const auto& payload) {
+    if (playerId != players.Asker()) CountPush();
     WhenSaved([=, this] { push(playerId, route, payload); });
   });
+}
+
+void Services::Admit(const Player& asker) {
+  RefuseBanned(asker, *this);
+  _pushLimit.Check(asker.id);
+  players.SetAsker(asker.id);
 }
 
 void Services::EndChange() {
   clubs.Save();
   players.Save();
   database.Run("RELEASE change");
+  if (_reachesOthers && !players.Asker().empty()) _pushLimit.Count(players.Asker());
   players.EndChange();
   clubs.EndChange();
   push = std::move(_send);

@@ -11,6 +11,7 @@
 #include "backend/matches/rooms.h"
 #include "backend/players.h"
 #include "backend/population.h"
+#include "backend/push_limit.h"
 #include "backend/times.h"
 #include "engine/core/random.h"
 
@@ -68,6 +69,11 @@ struct Services {
     return Apply(change);
   }
 
+  // By whose request the running change is made, before it does anything. Throws when he isn't served now.
+  void Admit(const Player& asker);
+  // For what reaches others in another way than `push`, such as their chat.
+  void CountPush() { _reachesOthers = true; }
+
   // For what can't be taken back: happens once all changes until now are saved.
   void WhenSaved(std::function<void()> act, std::function<void()> whenLost = {});
 
@@ -97,8 +103,10 @@ struct Services {
   void EndEarly() noexcept;
   void Lose();
 
-  Push _send;                         // while a change pushes
-  std::vector<Afterwards> _ofChange;  // the one that runs
+  PushLimit _pushLimit{clock};
+  bool _reachesOthers = false;  // the change that runs
+  Push _send;                   // while it pushes
+  std::vector<Afterwards> _ofChange;
   std::vector<Afterwards> _afterwards;
   bool _willCommit = false;
   const std::shared_ptr<Services*> _self = std::make_shared<Services*>(this);  // for what comes later

@@ -6,9 +6,11 @@
 #include <unistd.h>
 
 #include "backend/call_printer.h"
+#include "backend/channel_server.h"
 #include "backend/inventory.h"
 #include "backend/refusal.h"
 #include "backend/services.h"
+#include "backend/turns.h"
 #include "backend/wallet.h"
 #include "cluster/brokers.h"
 #include "cluster/tarrow_cluster_server.h"
@@ -127,6 +129,31 @@ TEST(CallPrinterTest, ManyCallersTogetherDontFillTheDisk) {
     printer.Print({address, ""}, [] { return json::Value(std::string(60'000, 'x')); });
   EXPECT_GT(printed, 1'900'000u);
   EXPECT_LT(printed, 10'000'000u);  // of some seconds
+}
+
+// Pushes come whether or not somebody reads.
+TEST(ChannelServerTest, WhoLeavesMostUnreadLosesHisLargestConnection) {
+  using Session = ChannelServer::Session;
+  std::vector<Session> sessions, closed;
+  ChannelServer channel(
+      "127.0.0.1", 0, nullptr, std::make_shared<Turns>(),
+      [&](Session session, uint32_t, const net::Frame&) { sessions.push_back(session); },
+      [&](Session session) { closed.push_back(session); });
+  std::list<DeafClient> clients;
+  for (const char* player : {"eve", "eve", "ann"}) {
+    clients.emplace_back(channel.Port()).Send({net::Frame::Kind::Request, 1, "hello"});
+    ASSERT_TRUE(Until([&] { return sessions.size() == clients.size(); }));
+    channel.Trust(sessions.back(), player);
+  }
+  const net::Frame large{net::Frame::Kind::Push, 0, "large", std::string(60 << 20, 'x')};
+  const auto push = [&](Session to, int count) {
+    for (int i = 0; i < count; ++i) channel.Send(to, large);
+  };
+  push(sessions[0], 3);
+  push(sessions[2], 1);
+  push(sessions[1], 5);
+  EXPECT_TRUE(Until([&] { return !closed.empty(); }));
+  EXPECT_EQ(closed, std::vector{sessions[1]});
 }
 
 TEST_F(BackendTest, WhoSendsTooMuchAtOnceIsCutOff) {
@@ -407,6 +434,27 @@ TEST_F(BackendTest, PlayersReportTheirOwnMatchesAgainstBots) {
   const json::Value again = report(id, bot)["payload"]["Players"][id];  // he has missed the answer
   EXPECT_EQ(again["softCurrencyDelta"].Int(), 0);
   EXPECT_EQ(again["softCurrency"], own["softCurrency"]);
+}
+
+// What was sent is small: it grows as the match log writes it out.
+TEST_F(BackendTest, AMatchLogHoldsRealMatchesOnly) {
+  net::TarrowClient client;
+  Connect(client);
+  const std::string id = Ask(client, "metagame.playerHandler.create")["payload"]["playerPublicID"].Text();
+  const auto report = [&](const char* matchId, int boosters) {
+    json::Value own = json::Object({{"publicId", id}, {"boosters", json::Array()}}), drunk = own["boosters"];
+    for (int i = 0; i < boosters; ++i) drunk.Add(json::Object());
+    own.Set("boosters", drunk);
+    const json::Value giant = json::Object({{"publicId", "giant"}, {"botSkill", "easy"}});
+    const json::Value match = json::Object(
+        {{"matchId", matchId}, {"winnerTeam", json::Array({own})}, {"loserTeam", json::Array({giant})}});
+    return Ask(client, "metagame.bossModeHandler.matchFinished", json::Object({{"result", match}}))["code"];
+  };
+  EXPECT_EQ(report("real", 3), "DOZ-200");
+  EXPECT_EQ(report("large", 21'000), "DOZ-400");
+  const json::Value log = _backend->GetServices().players.Find(id)->data["matchHistory"];
+  ASSERT_EQ(log.Size(), 1u);
+  EXPECT_EQ(log[0]["matchId"], "real");
 }
 
 TEST_F(BackendTest, LostConnectionFailsAllPendingRequestsAtOnce) {

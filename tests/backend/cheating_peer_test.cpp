@@ -223,6 +223,37 @@ TEST_F(CheatingPeerTest, WhoAsksEverybodyKeepsHisLatestRequests) {
   EXPECT_EQ(requestsTo(others[1]), 0u);
 }
 
+TEST_F(CheatingPeerTest, InvitationsFillNobodysDocument) {
+  const std::string invited = player->id;
+  const auto join = [&](const std::string& club) {
+    Ask("metagame.clubHandler.removeMember", json::Object({{"memberPublicId", session.playerId}}));
+    const json::Value config = json::Object({{"name", club},
+                                             {"description", ""},
+                                             {"allowApplication", true},
+                                             {"autoApprove", true},
+                                             {"badge", "badge-lion-red"},
+                                             {"region", "en"},
+                                             {"minPlayerTrophies", 0}});
+    EXPECT_TRUE(Ask("metagame.clubHandler.createClub", json::Object({{"config", config}})).IsObject());
+  };
+  const auto invite = [&] {
+    return Ask("metagame.clubHandler.invitePlayer", json::Object({{"inviteePublicId", invited}}));
+  };
+  const auto invitations = [&] { return services->players.Find(invited)->data["clubInvitations"]; };
+  for (int i = 0; i < 52; ++i) {
+    session.playerId = services->players.Create().player.id;
+    join("Club " + std::to_string(i));
+    EXPECT_TRUE(invite().IsObject());
+  }
+  EXPECT_EQ(invitations().Size(), 50u);
+  join("Another");
+  EXPECT_TRUE(invite().IsObject());
+  EXPECT_EQ(invitations().Size(), 50u);
+  EXPECT_EQ(invitations()[49]["clubId"], services->players.Find(session.playerId)->data["clubId"]);
+  BlocksOf(*services->players.Find(invited)).Set(session.playerId, 1);
+  EXPECT_EQ(invite(), "DOZ-409");
+}
+
 TEST_F(CheatingPeerTest, WhoPlaysInTheSlamRestsThoughTheLineupChanges) {
   player->data.Set("clubId", "some");
   ClubSlamDay day(*services, *player);

@@ -108,6 +108,58 @@ TEST_F(PlayersTest, ChangesOfTheSameMomentAreSavedAtOnce) {
   EXPECT_EQ(Coins(a) + 100 * Coins(b), 1006);
 }
 
+// However he asks, and with whom his requests end: what the back end does by itself has no such limits.
+TEST_F(PlayersTest, AnAskerReachesOthersSoOften) {
+  const std::string asker = Create().player.id, other = Create().player.id;
+  int pushed = 0;
+  services->push = [&](const auto&, const auto&, const auto&) { ++pushed; };
+  const auto push = [&](const std::string& from, const std::string& to, int pushes = 1) {
+    return services->Change([&] {
+      if (!from.empty()) services->Admit(*services->players.Find(from));
+      for (int i = 0; i < pushes; ++i) services->push(to, "x", {});
+      return true;
+    });
+  };
+  for (int i = 0; i < 200; ++i) {
+    push(asker, asker);
+    push("", other);
+  }
+  for (int i = 0; i < 101; ++i) push(asker, other, 30);
+  EXPECT_EQ(pushed, 400 + 101 * 30);
+  EXPECT_THROW(push(asker, asker), Refusal);
+  push(other, asker);
+  services->clock.Move(1);
+  push(asker, other);
+  EXPECT_THROW(push(asker, other), Refusal);
+  services->clock.Move(100);
+  for (int i = 0; i < 100; ++i) push(asker, other);
+}
+
+TEST_F(PlayersTest, NoRequestMakesTheAskersDocumentTooLarge) {
+  const std::string asker = Create().player.id, other = Create().player.id;
+  const auto keep = [&](const std::string& id, size_t size, bool isAsked = true) -> std::string {
+    try {
+      services->Change([&] {
+        if (isAsked) services->Admit(*services->players.Find(asker));
+        services->players.Find(other)->data.Set("balances", json::Object({{"coins", int64_t(size)}}));
+        services->players.Find(id)->data.Set("notes", std::string(size, 'x'));
+        return true;
+      });
+    } catch (const Refusal& refusal) {
+      return refusal.code;
+    }
+    return "";
+  };
+  EXPECT_EQ(keep(asker, 900'000), "");
+  EXPECT_EQ(keep(asker, 1'000'000), "DOZ-400");
+  EXPECT_EQ(Coins(other), 900'000);
+  EXPECT_EQ(Find(asker)->data["notes"].Text().size(), 900'000u);
+  EXPECT_EQ(keep(other, 1'000'000), "");
+  EXPECT_EQ(keep(asker, 3'000'000, /*isAsked=*/false), "");
+  EXPECT_EQ(keep(asker, 3'000'001), "DOZ-400");
+  EXPECT_EQ(keep(asker, 2'999'999), "");
+}
+
 TEST_F(PlayersTest, OperatorsEditPlayersWhileTheBackEndRuns) {
   const auto [player, token] = Create();
   const std::string id = player.id, other = Create().player.id;

@@ -209,6 +209,7 @@ void Clubs::Tell(const std::string& clubId, ChatMessageType notice, const Player
   told.requestor = ChatUserOf(requestor);
   told.target = ChatUserOf(target);
   told.player_id = told.requestor.publicId;
+  _services.CountPush();
   _services.WhenSaved([chat = _services.chat, clubId, text = told.ToJson()] { chat->Say(clubId, text); });
 }
 

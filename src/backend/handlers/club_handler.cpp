@@ -73,14 +73,25 @@ json::Value InvitationsOf(const Player& player) {
   return player.data[kInvitations].IsArray() ? player.data[kInvitations] : json::Array();
 }
 
-// Takes the invitation to a club out of a player's document. Returns whether there was one.
-bool RemoveInvitation(Player& player, const std::string& clubId) {
+// Takes those out of a player's document that have the value, such as a club's id. Returns whether there was one.
+bool RemoveInvitations(Player& player, const char* key, const json::Value& value) {
   json::Value rest = json::Array();
   const json::Value all = InvitationsOf(player);
   for (const json::Value& invitation : all.Items())
-    if (invitation["clubId"] != json::Value(clubId)) rest.Add(invitation);
+    if (invitation[key] != value) rest.Add(invitation);
   player.data.Set(kInvitations, rest);
   return rest.Size() < all.Size();
+}
+
+// The latest of each inviter, and of all.
+void AddInvitation(Player& player, const json::Value& invitation) {
+  constexpr size_t most = 50;
+  for (const char* key : {"clubId", "inviterPublicId"}) RemoveInvitations(player, key, invitation[key]);
+  const json::Value others = InvitationsOf(player);
+  json::Value all = json::Array();
+  for (const json::Value& other : others.Items().last(std::min(others.Size(), most - 1))) all.Add(other);
+  all.Add(invitation);
+  player.data.Set(kInvitations, all);
 }
 
 // As clients read it; null when the club or who has invited is gone.
@@ -209,13 +220,12 @@ void AddInvitationRoutes(Routes& routes, Services& services) {
     Player* const invitee = FindPerson(services.players, request.parameters.Text("inviteePublicId"));
     if (!invitee) throw Refusal(TarrowCodes::NotFound, "there is no such player");
     if (!ClubIdOf(*invitee).empty()) throw Refusal(TarrowCodes::Conflict, "already in a club");
-    RemoveInvitation(*invitee, club.Id);
-    json::Value all = InvitationsOf(*invitee);
+    if (IsBlocked(*request.player, *invitee))
+      throw Refusal(TarrowCodes::Conflict, "one has blocked the other");
     const json::Value invitation = json::Object({{"clubId", club.Id},
                                                  {"inviterPublicId", request.player->id},
                                                  {"invitedAt", services.clock.TextIn(0)}});
-    all.Add(invitation);
-    invitee->data.Set(kInvitations, all);
+    AddInvitation(*invitee, invitation);
     services.push(invitee->id, "metagame.clubHandler.invitationReceived",
                   Payload(json::Object({{"invitation", Describe(invitation, clubs, services)}})));
     return json::Object();
@@ -235,14 +245,15 @@ void AddInvitationRoutes(Routes& routes, Services& services) {
     Clubs clubs(services);
     Club club = clubs.At(request.parameters.Text("clubId"));
     if (!ClubIdOf(player).empty()) throw Refusal(TarrowCodes::Conflict, "already in a club");
-    if (!RemoveInvitation(player, club.Id)) throw Refusal(TarrowCodes::NotFound, "nobody has invited you");
+    if (!RemoveInvitations(player, "clubId", club.Id))
+      throw Refusal(TarrowCodes::NotFound, "nobody has invited you");
     clubs.Join(club, player);
     clubs.Tell(club.Id, ChatMessageType::SystemMemberJoinedMessage, &player, nullptr);
     return json::Object({{"club", json::From<ClubSummary>(club)}});
   });
 
   routes.Add("metagame.clubHandler.declineInvitation", [&](const Request& request) {
-    if (!RemoveInvitation(request.Asker(), request.parameters.Text("clubId")))
+    if (!RemoveInvitations(request.Asker(), "clubId", request.parameters.Text("clubId")))
       throw Refusal(TarrowCodes::NotFound, "nobody has invited you");
     return json::Object();
   });

@@ -390,11 +390,13 @@ void Matchmaker::Rematch(const std::string& playerId) {
     return;
   }
   mine.wantsRematch = true;
+  mine.knowsOfEnd = theirs->second.knowsOfEnd = false;
   _services.push(mine.opponentId, "metagame.matchmakingHandler.rematchAccepted",
                  json::Object({{"code", TarrowCodes::OK}}));
 }
 
-// That is the end of it for both. The opponent hears it whether or not one of them had asked: he may be about to.
+// That is the end of it for both. The opponent hears it whether or not one of them had asked: he may be about to. Once, as
+// this also happens each time that somebody hangs up.
 void Matchmaker::CancelRematch(const std::string& playerId) {
   if (_services.matches.Plays(playerId)) throw Refusal(TarrowCodes::BadRequest, "your match has begun");
   const auto found = _last.find(playerId);
@@ -403,6 +405,7 @@ void Matchmaker::CancelRematch(const std::string& playerId) {
   const auto theirs = _last.find(found->second.opponentId);
   if (theirs == _last.end() || theirs->second.opponentId != playerId) return;
   theirs->second.wantsRematch = false;
+  if (std::exchange(theirs->second.knowsOfEnd, true)) return;
   const json::Value payload = json::Object({{"cancellerPublicId", playerId}});
   _services.push(found->second.opponentId, "metagame.matchmakingHandler.rematchCancelled",
                  json::Object({{"code", TarrowCodes::OK}, {"payload", payload}}));

@@ -92,6 +92,7 @@ class Matchmaker final : public core::Object {
     std::string opponentId;  // empty: a bot
     int32_t rematchCount = 0;
     bool wantsRematch = false;
+    bool knowsOfEnd = false;  // that there is no rematch, unless one of the two asks again
   };
 
   struct RunningMatch {

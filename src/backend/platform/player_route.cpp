@@ -1,6 +1,5 @@
 #include "backend/platform/player_route.h"
 
-#include "backend/bans.h"
 #include "backend/platform/game_door.h"
 #include "engine/core/text.h"
 #include "platform/api/player_headers.h"
@@ -16,7 +15,7 @@ Player& PlayerRequest::Asker() const {
   Player* const player = services.players.FindByToken(http.get_header_value(platform::PlayerTokenHeader));
   if (!player || player->id != http.get_header_value(platform::PlayerIdHeader))
     throw HttpRefusal(401, "log in first");
-  RefuseBanned(*player, services);
+  services.Admit(*player);
   return *player;
 }
 

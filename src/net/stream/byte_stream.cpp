@@ -81,6 +81,7 @@ void ByteStream::Advance() {
     if (sent == 0) break;
     unsent.erase(0, sent);
   }
+  if (unsent.size() < unsent.capacity() / 4) unsent.shrink_to_fit();  // who has read it all keeps no memory
   constexpr size_t mostAtOnce = 256 * 1024;
   const size_t end = std::min(mostReceived, received.size() + mostAtOnce);
   char bytes[16384];  // as much as TLS sends in one piece: it keeps nothing that polling wouldn't see

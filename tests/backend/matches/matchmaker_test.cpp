@@ -771,6 +771,20 @@ TEST_F(MatchmakerTest, RematchNeedsBothAndAServerThatWorks) {
   ASSERT_TRUE(Until([&] { return bob.heard.size() == 2; }));
   EXPECT_EQ(bob.heard[1].first, "rematchCancelled");
   EXPECT_EQ(ask(bob), "DOZ-404");
+
+  // However often she comes back and leaves.
+  for (int i = 0; i < 3; ++i) {
+    net::TarrowClient again;
+    again.Connect("127.0.0.1", _backend->Port(), "");
+    ASSERT_TRUE(Until([&] { return again.State() == net::TarrowClientState::Connected; }));
+    again.Request("metagame.playerHandler.authenticate",
+                  json::Write(json::Object({{"accessToken", ann.accessToken}})), -1, nullptr, nullptr);
+    ASSERT_TRUE(Until([&] { return _backend->GetServices().findSession(ann.id) != nullptr; }));
+    again.Disconnect();
+    ASSERT_TRUE(Until([&] { return _backend->GetServices().findSession(ann.id) == nullptr; }));
+  }
+  bob.Ask("metagame.playerHandler.getPlayer");
+  EXPECT_EQ(bob.heard.size(), 2u);
 }
 
 }  // namespace
