@@ -57,9 +57,10 @@ class Numbers {
   uint32_t _hand = 0;
 };
 
+// Leaked on purpose: the thread of a connection may still say goodbye while the program ends.
 Numbers& AllNumbers() {
-  static Numbers numbers;
-  return numbers;
+  static auto* numbers = new Numbers;
+  return *numbers;
 }
 
 int MakeSocket(int family, int type) {
