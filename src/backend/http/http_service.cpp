@@ -62,8 +62,12 @@ class Exchange final : public httplib::Stream {
   size_t _read = 0;
 };
 
+// Work waits when all are busy and the system gives no more. There is always the first.
 class Threads {
  public:
+  Threads() {
+    _threads.emplace_back([this] { Run(); });
+  }
   ~Threads() {
     {
       const std::lock_guard lock(_mutex);
@@ -75,7 +79,10 @@ class Threads {
   void Do(std::function<void()> work) {
     const std::lock_guard lock(_mutex);
     _work.push_back(std::move(work));
-    if (_idle < _work.size() && _threads.size() < kMostThreads) _threads.emplace_back([this] { Run(); });
+    if (_idle < _work.size() && _threads.size() < kMostThreads) try {
+        _threads.emplace_back([this] { Run(); });
+      } catch (const std::system_error&) {
+      }
     _wake.notify_one();
   }
 

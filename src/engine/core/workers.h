@@ -3,9 +3,10 @@
 namespace core {
 
 // Threads for work that blocks. Another one starts when all are busy, at most as many as there are
-// processors.
+// processors; where the system gives none, work waits for the others.
 class Workers {
  public:
+  Workers();  // with its first thread
   ~Workers() { Stop(); }
 
   void Run(std::function<void()> work);  // from any thread

@@ -5,6 +5,9 @@
 #include <sys/socket.h>
 #include <unistd.h>
 
+#include <future>
+
+#include "backend/http/http_service.h"
 #include "backend/http/object_storage.h"
 #include "backend/http/request_end.h"
 #include "backend/http/time_service.h"
@@ -14,6 +17,8 @@
 #include "engine/core/environment.h"
 #include "engine/core/files.h"
 #include "engine/core/folders.h"
+#include "engine/core/no_more_threads.h"
+#include "engine/core/until.h"
 #include "engine/http/http_client.h"
 #include "engine/http/url.h"
 #include "foundation/time/time_source.h"
@@ -218,6 +223,24 @@ TEST_F(HttpServicesTest, WhoSendsTooMuchHearsSo) {
   testing::WebClient http(scheduler->Port());
   EXPECT_EQ(http.Put("/rooms/s1", std::string(3 << 19, ' ')).status, 413);
   EXPECT_EQ(http.Put("/rooms/s1", "{}", {{"Expect", "100-continue"}}).status, 200);
+}
+
+TEST_F(HttpServicesTest, CallersWaitWhenTheSystemGivesNoMoreThreads) {
+  std::promise<void> goOn;
+  std::atomic<int> served = 0;
+  const HttpService service("127.0.0.1", 0, [&](httplib::Server& server) {
+    server.Get("/", [&, wait = goOn.get_future().share()](const httplib::Request&, httplib::Response&) {
+      wait.wait();
+      ++served;
+    });
+  });
+  const core::testing::NoMoreThreads none;
+  std::deque<Stranger> strangers;
+  for (int i = 0; i < 3; ++i) strangers.emplace_back(service.Port()).Send("GET / HTTP/1.1\r\n\r\n");
+  // Answered without another thread, after all of them have been taken.
+  EXPECT_EQ(testing::WebClient(service.Port()).Put("/", std::string(3 << 19, ' ')).status, 413);
+  goOn.set_value();
+  EXPECT_TRUE(core::testing::Until([&] { return served == 3; }));
 }
 
 TEST(RequestEndTest, EndsWhereItsHeadSays) {

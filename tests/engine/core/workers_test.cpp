@@ -3,6 +3,7 @@
 #include <gtest/gtest.h>
 
 #include "engine/core/log.h"
+#include "engine/core/no_more_threads.h"
 
 TEST(Workers, OutliveWorkThatFails) {
   logging::Capture log;
@@ -15,4 +16,13 @@ TEST(Workers, OutliveWorkThatFails) {
   workers.Stop();
   EXPECT_EQ(done, 20);
   EXPECT_TRUE(log.Contains("broken"));
+}
+
+TEST(Workers, DoAllWorkWhenTheSystemGivesNoMoreThreads) {
+  std::atomic<int> done = 0;
+  core::Workers workers;
+  const core::testing::NoMoreThreads none;
+  for (int i = 0; i < 20; ++i) workers.Run([&] { ++done; });
+  workers.Stop();
+  EXPECT_EQ(done, 20);
 }

@@ -1,0 +1,23 @@
+#pragma once
+
+#include <pthread.h>
+
+namespace core::testing {
+
+// As long as it lives the system refuses new threads, as it does when there are too many.
+class NoMoreThreads {
+ public:
+  NoMoreThreads() {
+    pthread_getattr_default_np(&_usual);
+    pthread_attr_t huge = _usual;
+    pthread_attr_setstacksize(&huge, size_t{1} << 60);
+    pthread_setattr_default_np(&huge);
+  }
+  ~NoMoreThreads() { pthread_setattr_default_np(&_usual); }
+  NoMoreThreads(const NoMoreThreads&) = delete;
+
+ private:
+  pthread_attr_t _usual;
+};
+
+}  // namespace core::testing
