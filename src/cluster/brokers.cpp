@@ -86,7 +86,6 @@ Brokers::Brokers(std::filesystem::path folder, uint16_t etcdPort, uint16_t natsP
 SDConfig Brokers::Discovery() const {
   SDConfig config;
   config.endpoints = Url("http", _etcdPort);
-  config.initializationTimeoutSec = 60;  // it shares this machine's processors and disk with everything else
   return config;
 }
 
@@ -120,8 +119,9 @@ void Brokers::RestartNats(const std::function<void()>& meanwhile) {
   _nats.WaitForPort(_natsPort, "nats-server");
 }
 
-void Brokers::RestartEtcd() {
+void Brokers::RestartEtcd(const std::function<void()>& meanwhile) {
   _etcd.Kill();
+  meanwhile();
   StartEtcd();
   WaitForEtcd();
 }

@@ -19,7 +19,7 @@ class Brokers {
 
   void RestartNats(const std::function<void()>& meanwhile);
   void HangNats(bool hangs) { _nats.Hang(hangs); }
-  void RestartEtcd();
+  void RestartEtcd(const std::function<void()>& meanwhile = [] {});
 
  private:
   void StartEtcd();

@@ -58,7 +58,7 @@ struct EtcdClient::Connection {
   json::Value Post(const char* path, const json::Value& body) {
     const std::string text = json::Write(body);
     std::string reason;
-    bool isSlow = false;
+    bool isAway = false;
     for (size_t tries = 0; tries < endpoints.size(); ++tries, endpoint = (endpoint + 1) % endpoints.size()) {
       std::string answer;
       const std::string url = endpoints[endpoint] + path;
@@ -73,11 +73,13 @@ struct EtcdClient::Connection {
       long status = 0;
       curl_easy_getinfo(calls, CURLINFO_RESPONSE_CODE, &status);
       if (code == CURLE_OK && status == 200) return json::Parse(answer, "etcd" + std::string(path));
-      isSlow |= code == CURLE_OPERATION_TIMEDOUT;
+      constexpr long kTimeout = 408, kUnavailable = 503;  // it is only just starting, or ending
+      isAway |= code == CURLE_OK ? status == kTimeout || status == kUnavailable
+                                 : code != CURLE_URL_MALFORMAT && code != CURLE_UNSUPPORTED_PROTOCOL;
       reason =
           code == CURLE_OK ? "status " + std::to_string(status) + ": " + answer : curl_easy_strerror(code);
     }
-    throw EtcdError("etcd" + std::string(path) + " failed: " + reason, isSlow);
+    throw EtcdError("etcd" + std::string(path) + " failed: " + reason, isAway);
   }
 
   // The watch's answer has no end: one JSON text a line.

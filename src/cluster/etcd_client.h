@@ -6,8 +6,8 @@ namespace cluster {
 
 class EtcdError final : public core::Error {
  public:
-  explicit EtcdError(const std::string& message, bool isSlow = false) : Error(message), isSlow(isSlow) {}
-  const bool isSlow;  // an endpoint took the call, but hasn't answered in time
+  explicit EtcdError(const std::string& message, bool isAway = false) : Error(message), isAway(isAway) {}
+  const bool isAway;  // or too busy: it may answer later
 };
 
 // Keys and values in etcd, through its HTTP gateway. For one thread; every call blocks for at most two

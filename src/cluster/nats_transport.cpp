@@ -111,10 +111,12 @@ class NatsTransport final : public IRpcTransport {
   void Stop() override {
     if (natsConnection_IsClosed(_connection.get())) return;
     _link->isEnding = true;
-    // Calls on their way are still answered, and later ones fail at once.
-    if (natsSubscription_DrainTimeout(_subscription, _config.serverShutdownDeadlineMs) == NATS_OK)
-      natsSubscription_WaitForDrainCompletion(_subscription, _config.serverShutdownDeadlineMs);
-    natsConnection_FlushTimeout(_connection.get(), _config.flushTimeoutMs);
+    // Calls on their way are still answered, and later ones fail at once. Without a broker nothing is on its way.
+    if (!natsConnection_IsReconnecting(_connection.get())) {
+      if (natsSubscription_DrainTimeout(_subscription, _config.serverShutdownDeadlineMs) == NATS_OK)
+        natsSubscription_WaitForDrainCompletion(_subscription, _config.serverShutdownDeadlineMs);
+      natsConnection_FlushTimeout(_connection.get(), _config.flushTimeoutMs);
+    }
     natsConnection_Close(_connection.get());
   }
 

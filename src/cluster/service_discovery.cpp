@@ -1,6 +1,7 @@
 #include "cluster/service_discovery.h"
 
 #include "cluster/etcd_client.h"
+#include "engine/core/application.h"
 #include "engine/core/fields.h"
 #include "engine/core/log.h"
 
@@ -53,13 +54,18 @@ class ServiceDiscovery::Worker {
   }
 
  private:
+  // It may be just about to start again: then those that run wait for it, too.
   void Join() {
     const auto deadline = Clock::now() + std::chrono::seconds(_config.initializationTimeoutSec);
+    bool isWaiting = false;
     for (int32_t retries = _config.maxNumberOfRetries;;) try {
         return Register();
       } catch (const EtcdError& error) {
-        // A busy machine gets all the time there is.
-        if ((!error.isSlow && --retries < 0) || Clock::now() >= deadline) throw;
+        const bool hasFailed = !error.isAway && (--retries < 0 || Clock::now() >= deadline);
+        if (hasFailed || core::Application::IsQuitting()) throw;
+        if (error.isAway && !std::exchange(isWaiting, true))
+          logging::Warning("Waits for etcd at {endpoints}: {reason}",
+                           {WithoutLogin(_config.endpoints), error.what()});
         std::this_thread::sleep_for(std::chrono::milliseconds(_config.retryDelayMilliseconds));
       }
   }

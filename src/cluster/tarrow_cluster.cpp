@@ -29,7 +29,7 @@ class TarrowCluster::Member : public std::enable_shared_from_this<Member> {
 
   void Leave() {
     _discovery.reset();
-    for (auto& [id, reply] : EndCalls()) reply(Failure(codes::Failed, "the server is ending"));
+    for (auto& [id, reply] : EndCalls()) reply(Failure(codes::NotFound, "the server is ending"));
     if (_transport) _transport->Stop();
     _workers.Stop();
     _transport.reset();
@@ -41,7 +41,7 @@ class TarrowCluster::Member : public std::enable_shared_from_this<Member> {
     return [weak = weak_from_this()](const Request& request, IRpcTransport::Reply reply) {
       const auto self = weak.lock();
       const auto id = self ? self->Keep(reply) : std::nullopt;
-      if (!id) return reply(Failure(codes::Failed, "the server is ending"));
+      if (!id) return reply(Failure(codes::NotFound, "the server is ending"));
       core::DispatchQueue::Post([weak, id = *id, request, received = Stopwatch::now()] {
         if (const auto self = weak.lock()) self->Serve(id, request, received);
       });

@@ -84,7 +84,7 @@ void TarrowClusterServer::RemoveServer(const std::string& serverId) {
 }
 
 core::Task<std::string> TarrowClusterServer::Call(const Route& route, std::string args) {
-  if (_validServers.empty()) throw TarrowException("no metagame server is known");
+  if (_validServers.empty()) throw TarrowRouteNotFoundException("no metagame server is known");
   const int32_t chosen = core::SharedRandom::Range(0, static_cast<int32_t>(_validServers.size()));
   const std::string& target = _validServers[chosen];
   const std::string answer = co_await _cluster.Call(target, route, std::move(args));

@@ -63,6 +63,7 @@ class ClusterTest : public ::testing::TestWithParam<Transport> {
       };
       NatsConfig nats = _brokers->Nats();
       nats.requestTimeoutMs = timeout;
+      nats.serverShutdownDeadlineMs = kPatience;
       nats.serverMaxNumberOfRpcs = callsAtOnce;
       GrpcConfig grpc{.host = "127.0.0.1", .port = 0, .clientRpcTimeoutMs = timeout};
       const Server server{id, "test", "{}", "localhost"};
@@ -214,6 +215,24 @@ TEST_F(ClusterFaultsTest, WhoStartsWithoutBrokerWaitsForIt) {
   });
   start.join();
   EXPECT_TRUE(log.Contains("Waits for the broker"));
+
+  _brokers->RestartEtcd([&] {
+    start = std::thread([] { EXPECT_NO_THROW(Member("a")); });
+    EXPECT_TRUE(Until([&] { return log.Contains("Waits for etcd"); }));
+  });
+  start.join();
+}
+
+// Containers that take longer are killed.
+TEST_F(ClusterFaultsTest, ServersEndAtOnceWhileTheBrokerIsAway) {
+  const logging::Capture log;
+  std::optional<Member> a(std::in_place, "a");
+  _brokers->RestartNats([&] {
+    EXPECT_TRUE(Until([&] { return log.Contains("is gone"); }));
+    const auto start = std::chrono::steady_clock::now();
+    a.reset();
+    EXPECT_LT(std::chrono::steady_clock::now() - start, std::chrono::milliseconds(kPatience));
+  });
 }
 
 TEST_F(ClusterFaultsTest, NoTwoServersHaveOneName) {
@@ -237,12 +256,12 @@ TEST(ClusterConfig, LoginsAreCutOutOfAddresses) {
             "nats://one:4222,two,http://three:1");
 }
 
-TEST_F(ClusterFaultsTest, JoiningFailsWithoutBrokers) {
-  SDConfig nowhere;
-  nowhere.endpoints = "http://127.0.0.1:" + std::to_string(FreePort());
+TEST_F(ClusterFaultsTest, JoiningFailsWhereSomethingElseAnswers) {
+  SDConfig wrong;
+  wrong.endpoints = "http" + _brokers->Nats().endpoint.substr(4);
   TarrowCluster cluster;
   EXPECT_THROW(
-      cluster.Initialize(_brokers->Nats(), nowhere, Server{"a", "test"}, NativeLogLevel::Info, nullptr),
+      cluster.Initialize(_brokers->Nats(), wrong, Server{"a", "test"}, NativeLogLevel::Info, nullptr),
       TarrowException);
 }
 

@@ -1,6 +1,7 @@
 #include "server/host/server_metagame_config_client.h"
 
 #include "configuration/runtime_configuration.h"
+#include "engine/core/delay.h"
 #include "engine/core/folders.h"
 #include "engine/core/log.h"
 #include "engine/core/ref.h"
@@ -15,6 +16,7 @@ using metagame::MetagameConfigCollection;
 using metagame::MetagameConfigLoader;
 
 static const std::string kRoute = "metagame.metagameRemote.get";
+static constexpr double kPause = 2;  // until a back end that is away is asked again
 
 void ServerMetagameConfigClient::GetMetagameConfigs(Success success, Failure failure) {
   const auto failed = [failure = std::move(failure)](const std::exception& error) {
@@ -53,8 +55,15 @@ void ServerMetagameConfigClient::Download(Success success, Failed failure, const
         success(*self->_last);
       };
   const auto failed = [=, self = core::Ref<ServerMetagameConfigClient>(this)](const std::exception& error) {
-    if (!dynamic_cast<const cluster::TarrowTimeoutException*>(&error)) return failure(error);
-    if (self && !token.IsCancelled()) self->Download(success, failure, token);  // the back end is only busy
+    const auto again = [=] {
+      if (self && !token.IsCancelled()) self->Download(success, failure, token);
+    };
+    if (dynamic_cast<const cluster::TarrowTimeoutException*>(&error))
+      return again();  // the back end is only busy
+    // It may be just about to start again: a server that has no configuration yet waits for it, too.
+    const bool isAway = dynamic_cast<const cluster::TarrowRouteNotFoundException*>(&error);
+    if (!isAway || !self || self->_last) return failure(error);
+    core::RealDelay(kPause).Then(again);
   };
   _cluster->RPC<protos::MetagameGetResponse>(cluster::Route::FromString(kRoute), arg, answered, failed)
       .Forget();

@@ -138,9 +138,7 @@ void GameplayMatchRemote::MinigameMatchEnded(
   report.set_playerid(playerId);
   report.set_matchid(matchId);
   report.set_score(score);
-  const auto route = cluster::Route::FromString("metagame.eventsRemote.superBullseyeMatchEnded");
-  _cluster->RPC<protos::BullseyeMatchEndedResult>(route, report, std::move(success), std::move(failure))
-      .Forget();
+  _results.SendMinigame(report, std::move(success), std::move(failure));
 }
 
 void GameplayMatchRemote::MatchCancelled(const std::string& matchId, const std::vector<std::string>& missing,

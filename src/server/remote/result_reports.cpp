@@ -4,7 +4,10 @@
 #include "engine/core/files.h"
 #include "engine/core/guard.h"
 #include "engine/core/log.h"
+#include "engine/core/time.h"
 #include "engine/http/url.h"
+#include "protos/bullseye_match_ended.pb.h"
+#include "protos/bullseye_match_ended_result.pb.h"
 #include "protos/match_cancelled.pb.h"
 #include "protos/match_ended.pb.h"
 #include "protos/simple_response.pb.h"
@@ -26,6 +29,34 @@ void Keep(const std::filesystem::path& file, const cluster::Route& route,
     std::filesystem::create_directories(file.parent_path());
     core::ReplaceFile(file, route.ToString() + "\n" + report.SerializeAsString());
   });
+}
+
+// Players wait for their result, and a back end that restarts is back in a moment: so what fails at once is sent again
+// for a while. Calls back one of the two.
+template <class Answer, class Report>
+core::Task<> ReportPatiently(std::weak_ptr<cluster::IClusterServerInterface> weakCluster,
+                             cluster::Route route, Report report, std::function<void(const Answer&)> success,
+                             std::function<void(const std::exception&)> failure) {
+  constexpr double patience = 5, pause = 1;
+  const double end = core::Time::Real() + patience;
+  bool isOpen = true;
+  const std::function<void(const Answer&)> heard = [&](const Answer& answer) {
+    isOpen = false;
+    if (success) success(answer);
+  };
+  const std::function<void(const std::exception&)> failed = [&](const std::exception& error) {
+    if (core::Time::Real() < end) return;
+    isOpen = false;
+    if (failure) failure(error);
+  };
+  while (true) {
+    if (const ResultReports::Cluster cluster = weakCluster.lock())
+      co_await cluster->RPC<Answer>(route, report, heard, failed);
+    else
+      co_return;
+    if (!isOpen) co_return;
+    co_await core::RealDelay(pause);
+  }
 }
 
 template <class Answer, class Report>
@@ -88,7 +119,16 @@ void ResultReports::Send(const std::string& route, const protos::MatchEndedArg& 
     ReportUntilHeard<protos::MatchEndedResponse>(cluster, target, report, file).Forget();
     if (failure) failure(error);
   };
-  _cluster->RPC<protos::MatchEndedResponse>(target, report, heard, failed).Forget();
+  ReportPatiently<protos::MatchEndedResponse>(_cluster, target, report, heard, failed).Forget();
+}
+
+void ResultReports::SendMinigame(const protos::BullseyeMatchEndedArg& report,
+                                 std::function<void(const protos::BullseyeMatchEndedResult&)> success,
+                                 std::function<void(const std::exception&)> failure) const {
+  const auto route = cluster::Route::FromString("metagame.eventsRemote.superBullseyeMatchEnded");
+  ReportPatiently<protos::BullseyeMatchEndedResult>(_cluster, route, report, std::move(success),
+                                                    std::move(failure))
+      .Forget();
 }
 
 void ResultReports::SendCancelled(const std::string& matchId, const std::vector<std::string>& missing,

@@ -3,6 +3,8 @@
 #include "cluster/tarrow_cluster_server.h"
 
 namespace protos {
+class BullseyeMatchEndedArg;
+class BullseyeMatchEndedResult;
 class MatchEndedArg;
 class MatchEndedResponse;
 }  // namespace protos
@@ -17,10 +19,14 @@ class ResultReports {
   using Cluster = std::shared_ptr<cluster::IClusterServerInterface>;
 
   ResultReports(Cluster cluster, std::filesystem::path folder);
-  // Calls back one of the two for the first attempt.
+  // Calls back one of the two: failure only after some seconds, as a back end that restarts is back sooner.
   void Send(const std::string& route, const protos::MatchEndedArg& report,
             std::function<void(const protos::MatchEndedResponse&)> success,
             std::function<void(const std::exception&)> failure) const;
+  // The same, but a result that can't be reported by then is lost.
+  void SendMinigame(const protos::BullseyeMatchEndedArg& report,
+                    std::function<void(const protos::BullseyeMatchEndedResult&)> success,
+                    std::function<void(const std::exception&)> failure) const;
   // Until it is heard, too, or its players would count as playing. With this server they are free, so it has no file.
   void SendCancelled(const std::string& matchId, const std::vector<std::string>& missing,
                      std::function<void()> success, std::function<void(const std::exception&)> failure) const;

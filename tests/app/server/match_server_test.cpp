@@ -26,6 +26,7 @@
 #include "net/udp_relay.h"
 #include "protos/create_match.pb.h"
 #include "protos/create_match_response.pb.h"
+#include "protos/metagame.pb.h"
 
 namespace app {
 namespace {
@@ -323,11 +324,18 @@ TEST_F(MatchServerTest, TheProgramTakesMatchesFromTheBackEndAndReportsThem) {
   EXPECT_EQ(replay.Get().status, 200);
 }
 
+struct NoDocuments final : cluster::BaseRemote {
+  NoDocuments() { Serve<&NoDocuments::Get>("get"); }
+  core::Task<protos::MetagameGetResponse> Get(protos::MetagameGetArg) { co_return {}; }
+};
+
 TEST_F(MatchServerTest, TheProgramEndsWhenItCannotGetItsConfiguration) {
   foundation::EngineMainThreadDispatcher::Initialize();
   const auto folder = core::Folders::Data();
   const cluster::Brokers brokers(folder / "brokers");
-  cluster::TarrowCluster metagame;  // which offers no documents
+  cluster::TarrowCluster metagame;
+  metagame.RegisterRemote(std::make_shared<NoDocuments>(), "metagameRemote",
+                          [](std::string name) { return name; });
   metagame.Initialize(brokers.Nats(), brokers.Discovery(), {"m1", "metagame"},
                       cluster::NativeLogLevel::Critical, nullptr);
   std::vector<std::string> command = ServerProgram(brokers);

@@ -15,6 +15,7 @@ struct FakeCluster final : cluster::IClusterServerInterface {
   std::string limit = R"("messageStorageLimit":1)";
   bool isDown = false;
   int timeouts = 0;  // before it answers
+  bool isAway = false;
 
   void AddServer(const std::string&) override {}
   void RemoveServer(const std::string&) override {}
@@ -26,6 +27,7 @@ struct FakeCluster final : cluster::IClusterServerInterface {
   core::Task<std::string> Call(const cluster::Route& route, std::string args) override {
     EXPECT_EQ(route.ToString(), "metagame.metagameRemote.get");
     if (isDown) throw core::InvalidOperation("nobody answers");
+    if (isAway) throw cluster::TarrowRouteNotFoundException("it is gone");
     if (timeouts > 0 && timeouts--) throw cluster::TarrowTimeoutException("it is busy");
     protos::MetagameGetArg arg;
     arg.ParseFromString(args);
@@ -105,6 +107,25 @@ TEST_F(ServerMetagameConfigClientTest, EachDownloadGivesWhatTheBackEndHasNow) {
   EXPECT_EQ(download(client), "chat3 bots v2");
   backEnd->isDown = true;
   EXPECT_EQ(download(client), "DOZ-500");
+}
+
+TEST_F(ServerMetagameConfigClientTest, ServersThatStartWaitForTheBackEnd) {
+  logging::Capture log;
+  const auto backEnd = std::make_shared<FakeCluster>();
+  metagame::DownloadableConfigs documents;
+  documents.ChatConfig = "chat";
+  documents.BotsConfig = "bots";
+  ServerMetagameConfigClient client(backEnd, documents);
+  backEnd->isAway = true;
+  const auto first = client.GetMetagameConfigsAsync();
+  for (int i = 0; i < 10; ++i) core::Frame::Step(1);
+  EXPECT_FALSE(first.IsEnded());
+  backEnd->isAway = false;
+  for (int i = 0; i < 10; ++i) core::Frame::Step(1);
+  EXPECT_TRUE(first.HasSucceeded());
+
+  backEnd->isAway = true;  // who has a configuration goes on with it, and looks again later
+  EXPECT_TRUE(client.GetMetagameConfigsAsync().HasFailed());
 }
 
 }  // namespace

@@ -50,7 +50,7 @@ class Backend final : public cluster::BaseRemote {
     Serve<&Backend::MatchCancelled>("matchCancelled");
   }
   core::Task<protos::MatchEndedResponse> BlitzMatchEnded(protos::MatchEndedArg arg) {
-    if (arg.matchid() == "b2" && refused++ < 2) throw std::runtime_error("the disk is full");
+    if (refusals > 0 && refusals--) throw std::runtime_error("the disk is full");
     ended.push_back(arg.matchid() + (arg.isrepeated() ? " late" : ""));
     co_return protos::MatchEndedResponse();
   }
@@ -61,13 +61,13 @@ class Backend final : public cluster::BaseRemote {
     co_return protos::SimpleResponse();
   }
   std::vector<std::string> ended, cancelled;
-  int32_t refused = 0;
+  int32_t refusals = 0;  // of results, before it takes one
   bool isBusy = true;
 };
 
 bool Until(const std::function<bool()>& holds) {
   return core::testing::Until(
-      holds, [] { core::Frame::Step(0.05); }, std::chrono::milliseconds(50));
+      holds, [] { core::Frame::Step(0.5); }, std::chrono::milliseconds(50));
 }
 
 protos::CreateMatchArg Match(const std::string& id) {
@@ -137,20 +137,24 @@ TEST(GameplayMatchRemoteTest, BackEndAndMatchServerCallEachOther) {
   create("createMiniGameMatch", minigame);
   EXPECT_EQ(host->types["mini"], "bullseye/racket");
 
+  // Players wait for their result while the back end restarts, and hear of nothing else.
+  logging::Capture log;
   int32_t answers = 0;
   match::MatchData blitz;
   blitz.MatchType = "blitzLeagueMatch";
   match::MatchResult result;
   result.MatchId = "b1";
+  backend->refusals = 1;
   remote->MatchEnded(
-      blitz, result, configs, "", [&](const auto&) { ++answers; }, nullptr);
+      blitz, result, configs, "", [&](const auto&) { ++answers; },
+      [](const std::exception& error) { ADD_FAILURE() << error.what(); });
+  EXPECT_TRUE(core::testing::Until([&] { return log.Contains("the disk is full"); }));  // no time passes
   remote->MatchCancelled(
       "c1", {"bob"}, [&] { ++answers; }, nullptr);
   EXPECT_TRUE(Until([&] { return answers == 2; }));
   EXPECT_EQ(backend->ended, std::vector<std::string>{"b1"});
   EXPECT_EQ(backend->cancelled, std::vector<std::string>{"c1 without bob"});
 
-  logging::Capture log;
   std::string reason;
   const auto failed = [&](const std::exception& error) { reason = error.what(); };
   remote->MinigameMatchEnded("ann", "mini", 7, nullptr, failed);  // which this back end doesn't serve
@@ -159,13 +163,15 @@ TEST(GameplayMatchRemoteTest, BackEndAndMatchServerCallEachOther) {
   // Who has won gets his prize once the back end can take it.
   reason.clear();
   result.MatchId = "b2";
+  backend->refusals = 1000;
   remote->MatchEnded(blitz, result, configs, "", nullptr, failed);
   EXPECT_TRUE(Until([&] { return !reason.empty(); }));
   std::filesystem::remove_all(folder);  // as if its disk had been full
-  EXPECT_TRUE(Until([&] { return backend->refused == 2; }));
+  const int32_t refusals = backend->refusals;
+  EXPECT_TRUE(Until([&] { return backend->refusals < refusals; }));
   std::filesystem::copy(folder, later);  // as a server leaves it that ends now
+  backend->refusals = 0;
   EXPECT_TRUE(Until([&] { return backend->ended.size() == 2 && std::filesystem::is_empty(folder); }));
-  EXPECT_EQ(backend->refused, 3);
   remote->MatchCancelled("c2", {}, nullptr, nullptr);
   EXPECT_TRUE(Until([&] { return backend->cancelled.size() == 2; }));
 
