@@ -124,7 +124,7 @@ program(rudara app)
 program(rudara-server app app/server)
 program(rudara-backend app backend)
 if(RUDARA_TESTS)
-  add_dependencies(app_tests rudara-server rudara-backend)  # which they start
+  add_dependencies(app_tests rudara rudara-server rudara-backend)  # which they start
   add_dependencies(app_server_tests rudara-server)
   add_test(NAME rudara_plays_a_match COMMAND rudara --headless --seed 3 WORKING_DIRECTORY ${CMAKE_SOURCE_DIR})
   add_test(NAME rudara_draws_its_screens COMMAND rudara shot all WORKING_DIRECTORY ${CMAKE_SOURCE_DIR})

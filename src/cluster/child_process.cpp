@@ -66,7 +66,7 @@ void ChildProcess::WaitForPort(uint16_t port, const char* name) {
   throw core::InvalidOperation(std::string(name) + " doesn't start on port " + std::to_string(port));
 }
 
-void ChildProcess::Stop() { Signal(SIGTERM); }
+int ChildProcess::Stop() { return Signal(SIGTERM); }
 void ChildProcess::Kill() { Signal(SIGKILL); }
 
 void ChildProcess::Hang(bool hangs) {
@@ -75,11 +75,12 @@ void ChildProcess::Hang(bool hangs) {
   if (hangs) waitpid(_id, nullptr, WUNTRACED);  // its threads may run on for a moment
 }
 
-void ChildProcess::Signal(int signal) {
-  if (_id <= 0) return;
+int ChildProcess::Signal(int signal) {
+  if (_id <= 0) return -1;
   kill(_id, signal);
-  waitpid(_id, nullptr, 0);
-  _id = 0;
+  int status = -1;
+  waitpid(std::exchange(_id, 0), &status, 0);
+  return WIFEXITED(status) ? WEXITSTATUS(status) : -1;
 }
 
 }  // namespace cluster

@@ -20,12 +20,12 @@ class ChildProcess {
   bool IsRunning();
   // Returns once something on this machine answers there; core::InvalidOperation when the program has ended.
   void WaitForPort(uint16_t port, const char* name);
-  void Stop();            // asks it to end and waits
+  int Stop();             // asks it to end and waits for its exit code; -1 when it didn't end by itself
   void Kill();            // as if it had crashed
   void Hang(bool hangs);  // alive, but silent
 
  private:
-  void Signal(int signal);
+  int Signal(int signal);
   int _id = 0;
 };
 

@@ -1,5 +1,7 @@
 #include "app/client/online_game.h"
 
+#include <csignal>
+
 #include "analytics/loading_state.h"
 #include "app/client/client_bundles.h"
 #include "app/client/client_root.h"
@@ -70,6 +72,8 @@ static std::shared_ptr<const session::RootServices> CreateRootServices(const Cli
 }
 
 static void SavePictures(const MatchWindowOptions& options) {
+  // As a window does: its services end in order, and the last events arrive.
+  for (const int signal : {SIGINT, SIGTERM}) std::signal(signal, [](int) { core::Application::Quit(); });
   std::filesystem::create_directories(options.Frames);
   double next = options.FirstFrame;
   for (double time = 0; time < options.FirstFrame + options.Seconds && !core::Application::IsQuitting();) {

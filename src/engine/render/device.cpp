@@ -213,8 +213,9 @@ Device::Device(const Options& options) {
   }
   if (SDL_InitSubSystem(SDL_INIT_VIDEO) != 0)
     throw core::InvalidOperation(std::string("no video: ") + SDL_GetError());
-  // Where there is no display SDL draws off screen by itself, for nobody to see.
-  if (options.onScreen && std::string_view(SDL_GetCurrentVideoDriver()) == "offscreen")
+  // Where there is no display SDL draws off screen by itself, for nobody to see. Who names that driver wants it.
+  if (options.onScreen && !std::getenv(SDL_HINT_VIDEODRIVER) &&
+      std::string_view(SDL_GetCurrentVideoDriver()) == "offscreen")
     throw core::InvalidOperation("there is no display");
   const auto fail = [&](const std::string& what) {
     const std::string why = SDL_GetError();
