@@ -283,6 +283,31 @@ TEST_F(GameTest, EachFailureOffersAWayOn) {
   }
 }
 
+TEST_F(GameTest, WhoseAccountIsLostFindsItByTheLoginThatHeLinked) {
+  core::Environment::Set("platform", {"platform.localhost", backend->PlatformPort()});  // it has subdomains
+  core::ReplaceFile(
+      core::Folders::Data() / "device-accounts.json",
+      R"({"GooglePlayGames": {"id": "g-1", "name": "Ana", "token": "test:g-1", "accessToken": "a1"}})");
+  game->StartGame();
+  ASSERT_TRUE(Until([&] { return IsPlaying(); }));
+  const std::string id = hubServices->Caches->PlayerCache->PublicId();
+  backend::Services& services = backend->GetServices();
+  services.Change([&] {
+    backend::Player& player = *services.players.Find(id);
+    player.data.Set("accounts", json::Object({{"googleplay", "g-1"}}));
+    services.players.ForgetTokens(player);
+    return true;
+  });
+  t.Click("Hub/Restart");
+  ASSERT_TRUE(Until([&] { return t.Shown("GenericPopupView"); }));
+  t.Step(1);
+  const std::string shown = PopupText();
+  EXPECT_NE(shown.find("Google Play Games"), std::string::npos) << shown;
+  t.Click("GenericPopupView/Button1");
+  ASSERT_TRUE(Until([&] { return IsPlaying(); }));
+  EXPECT_EQ(hubServices->Caches->PlayerCache->PublicId(), id);
+}
+
 TEST_F(GameTest, WhoeverIsToldToStartAnewRestsBetweenHisTries) {
   game->StartGame();
   ASSERT_TRUE(Until([&] { return IsPlaying(); }));
