@@ -26,9 +26,10 @@ void SphereBody::Step() {
   float left = step;
   for (int bounce = 0; bounce < 6 && left > 1e-6f && velocity.SqrMagnitude() > 1e-8f; ++bounce) {
     const float speed = velocity.Magnitude();
-    const auto hits = ball ? World::SphereCastAll(place, ball->radius, velocity, speed * left,
-                                                  {.atStart = Filter::AtStart::Hit, .without = ball})
-                           : std::vector<Hit>();
+    const auto hits =
+        ball ? World::SphereCastAll(place, ball->radius, velocity, speed * left,
+                                    {.layers = layers, .atStart = Filter::AtStart::Hit, .without = ball})
+             : std::vector<Hit>();
     // What it already touches stops it only when it moves that way.
     const auto hit =
         std::ranges::find_if(hits, [&](const Hit& one) { return Dot(velocity, one.normal) < 0; });

@@ -22,6 +22,7 @@ class SphereBody : public core::Behaviour {
   float mass = 0.058f;
   float drag = 0.1f;  // share of its speed that it loses in a second
   bool usesGravity = true;
+  uint32_t layers = ~0u;  // bits, of what it bounces off
 
   core::Event<const Collision&> Collided;
 

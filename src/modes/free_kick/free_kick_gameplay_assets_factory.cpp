@@ -114,6 +114,7 @@ SceneObject& FreeKickGameplayAssetsFactory::CreateGoal(const FreeKickGoal& goal)
   opening.layer = kObjectColliderLayer;
   AddBox(opening, {0, half.y, mouth / 2}, {2 * half.x, goal.TopY, mouth}).isTrigger = true;
   SceneObject& net = SceneObject::Create("NetColliders", &object.GetTransform());
+  net.layer = kFreeKickNetLayer;
   for (const auto& [center, size] : {std::pair(Vector3{0, half.y, back}, Vector3{2 * x, goal.TopY, thin}),
                                      {Vector3{-x, half.y, back / 2}, Vector3{thin, goal.TopY, back}},
                                      {Vector3{x, half.y, back / 2}, Vector3{thin, goal.TopY, back}},

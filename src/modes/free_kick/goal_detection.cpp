@@ -2,6 +2,7 @@
 #include "engine/core/scene_object.h"
 #include "engine/core/vector.h"
 #include "engine/physics/collider.h"
+#include "engine/physics/sphere_body.h"
 #include "engine/physics/world.h"
 #include "match/ecs/group.h"
 #include "match/ecs/system.h"
@@ -189,14 +190,18 @@ class FreeKickGoalDetectionSystem : public ecs::IExecuteSystem {
     const core::Vector2 at = crossing.value_or(core::Vector2());
     state.ScoreTracker.push_back({outcome, points, crossing.has_value(), at.x, at.y});
     ball.isFreeKickObstacleHit(false);
-    if (leaving) LeaveBehind(ball, *leaving);
+    if (leaving) LeaveBehind(ball, *leaving, IsGoal(outcome));
     for (match::TimeoutEntity& request : _requests) request.isPaused(false);
+  }
+
+  static bool IsGoal(FreeKickBallOutcome outcome) {
+    return outcome == FreeKickBallOutcome::Goal || outcome == FreeKickBallOutcome::TargetGoal;
   }
 
   int32_t Score(GameStateEntity& match, FreeKickBallOutcome outcome) {
     match::FreeKickGameState& state = *match.freeKickGameState().State;
     const bool hasHitTarget = outcome == FreeKickBallOutcome::TargetGoal;
-    if (!hasHitTarget && outcome != FreeKickBallOutcome::Goal) return 0;
+    if (!IsGoal(outcome)) return 0;
     FreeKickObstacleSwapper& stages = *_swappers.Single().freeKickObstacleSwapper().Swapper;
     const int32_t points = hasHitTarget ? stages.CurrentTargetScoreMultiplier() : 1;
     state.Score += points;
@@ -219,8 +224,9 @@ class FreeKickGoalDetectionSystem : public ecs::IExecuteSystem {
                                    size);
   }
 
-  // A copy of it flies on, rests in the net for instance: the ball itself comes out of the machine again.
-  void LeaveBehind(GameEntity& ball, const Leaving& leaving) {
+  // A copy of it flies on: into the net, which holds only what came in through the mouth, or past it. The ball itself
+  // comes out of the machine again.
+  void LeaveBehind(GameEntity& ball, const Leaving& leaving, bool isGoal) {
     const GameEntity* const factory = _factories.GetSingleEntity();
     if (factory && ball.hasBallVisual()) {
       const auto& assets = *factory->freeKickGameplayAssetsFactory().FreeKickGameplayAssetsFactory;
@@ -232,6 +238,7 @@ class FreeKickGoalDetectionSystem : public ecs::IExecuteSystem {
       core::SceneObject& visual = assets.CreateFreeKickBallVisual();
       visual.GetTransform().SetPosition(place);
       auto* const body = assets.CreateFreeKickBallPhysics().Get<presentation::BallPhysics>();
+      if (!isGoal) body->GetObject().Get<physics::SphereBody>()->layers &= ~(1u << kFreeKickNetLayer);
       body->EnablePhysics(place, velocity);
       GameEntity& copy = _contexts.game.CreateEntity();
       copy.AddBallVisual(visual.Get<presentation::BallVisual>(), place);

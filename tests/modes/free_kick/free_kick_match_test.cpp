@@ -7,19 +7,24 @@
 #include "engine/physics/world.h"
 #include "engine/render/renderer.h"
 #include "match/model/components/ball_component.h"
+#include "match/model/components/ball_physics_component.h"
 #include "match/model/components/ball_visual_component.h"
 #include "match/model/components/flight_state_component.h"
 #include "match/model/components/free_kick_game_state_component.h"
+#include "match/model/components/rules_component.h"
 #include "match/model/free_kick_game_state.h"
 #include "match/model/game_state_context.h"
 #include "match/model/game_state_matcher.h"
+#include "match/simulation/config/rules.h"
 #include "match/simulation/trajectory/new_rudara_ball_trajectory.h"
 #include "modes/free_kick/free_kick_obstacle_swapper.h"
 #include "modes/free_kick/free_kick_props.h"
+#include "modes/free_kick/free_kick_stages.h"
 #include "modes/free_kick/free_kick_tutorial.h"
 #include "modes/minigames/object_layers.h"
 #include "modes/practice/practice_match.h"
 #include "presentation/aim/net_visual.h"
+#include "presentation/ball/ball_physics.h"
 #include "presentation/ball/ball_visual.h"
 #include "presentation/gameplay_assets_factory.h"
 
@@ -191,6 +196,38 @@ TEST_F(FreeKickMatchTest, OnlyWhatEntersTheGoalCounts) {
   EXPECT_NEAR(game.state->ScoreTracker.front().CrossX, 4, 0.2f);
   const auto& stages = *game.court.GetAllInChildren<FreeKickObstacleSwapper>().front();
   EXPECT_EQ(stages.CurrentTargetScoreMultiplier(), 3);  // nothing new comes after the last ball
+}
+
+TEST_F(FreeKickMatchTest, NetsHoldOnlyWhatCameInThroughTheMouth) {
+  metagame::FreeKickMatchData data = FreeKickRecord();
+  data.Stages = {data.Stages.at(5), data.Stages.at(9)};
+  presentation::GameplayAssetsFactory().CreatePhysicalGround();
+  for (const bool isGoal : {false, true}) {
+    FreeKick game(data);
+    game.Ball().AddBallVisual(
+        presentation::GameplayAssetsFactory().CreateBallVisual().Get<presentation::BallVisual>(), Vector3());
+    const FreeKickGoal goal = FreeKickGoal::Of(game.match->Contexts()
+                                                   .gameState.GetGroup(match::GameStateMatcher::Rules)
+                                                   .Single()
+                                                   .rules()
+                                                   .Rules->CourtProperties());
+    game.aim = Vector3{0, 0, 8};
+    game.bend = [&] {
+      isGoal ? game.BendTo({1.5f, 0}, 12.1f, 1.5f) : game.BendTo({goal.XMax + 0.5f, 0}, 14, 1.6f);
+    };
+    for (int step = 0; step < 300 && game.state->BallsResolved == 0; ++step) {
+      match::GameEntity& ball = game.Ball();
+      if (ball.hasFlightState())  // nobody else moves what is shown here
+        ball.ballVisual().SetPosition(
+            ball.flightState().Trajectory().PositionAtTime(ball.ball().ParametricTime));
+      game.StepBoth();
+    }
+    EXPECT_EQ(game.Played(), Outcomes{isGoal ? FreeKickBallOutcome::Goal : FreeKickBallOutcome::Miss});
+    for (int step = 0; step < 20; ++step) game.StepBoth();
+    const auto left = game.Game().GetGroup(match::GameMatcher::BallPhysics.NoneOf(match::GameMatcher::Ball));
+    const float behind = left.Single().ballPhysics().Value->RigidBodyPosition().z - goal.Z;
+    EXPECT_TRUE(isGoal ? behind < 1.6f : behind > 2.5f) << behind;
+  }
 }
 
 TEST_F(FreeKickMatchTest, GoesOnWhenABallIsStruckAsItIsGivenUp) {
