@@ -6,7 +6,7 @@ namespace assets {
 // closer. Degrees, and metres.
 struct VictoryCamera {
   float FromYaw = 42, ToYaw = -12;
-  float Distance = 5.2f, Closeness = 0.84f;  // in the end, of the distance
+  float Distance = 5.2f, Closeness = 0.95f;  // in the end, of the distance
   float Height = 1, FieldOfView = 38;
 };
 

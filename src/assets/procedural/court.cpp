@@ -282,6 +282,48 @@ void AddWallWords(SceneObject& court, const CourtLook& look) {
   }
 }
 
+// The crowd must never compete with the ball.
+void AddHaze(SceneObject& court, float wide) {
+  constexpr float z = WallZ + 0.3f;
+  const std::array<std::pair<float, Color>, 5> heights{{{WallHeight, Hex("0F348880")},
+                                                        {4.2f, Hex("1F52BE57")},
+                                                        {7.2f, Hex("123A928A")},
+                                                        {12.5f, Hex("0A2358DB")},
+                                                        {18, Hex("0A235800")}}};
+  const auto add = [&](std::string name, Solids& haze) -> SceneObject& {
+    return Place(court, name, haze.Take(name), MakeMaterial("Haze", render::Queue::Transparent - 1, 0));
+  };
+  const auto strip = [wide](Solids& haze, Vector3 low, Vector3 high, Color bottom, Color top) {
+    haze.Quad(
+        {{{-wide, low.y, low.z}, {-wide, high.y, high.z}, {wide, high.y, high.z}, {wide, low.y, low.z}}},
+        {bottom, top, top, bottom});
+  };
+  Solids wall, rows;
+  for (size_t i = 0; i + 1 < heights.size(); ++i)
+    strip(wall, {0, heights[i].first, z}, {0, heights[i + 1].first, z}, heights[i].second,
+          heights[i + 1].second);
+  add("Haze", wall);
+
+  // Over the people's heads, as dense as the wall is there for a winner's camera. It ends before the sky begins.
+  constexpr float head = 1.15f, eyeHeight = 1, eyeZ = -17;
+  const auto seen = [&](Vector3 place) {
+    const float height = eyeHeight + (place.y - eyeHeight) * (z - eyeZ) / (place.z - eyeZ);
+    size_t i = 0;
+    while (i + 2 < heights.size() && heights[i + 1].first < height) ++i;
+    return Lerp(heights[i].second, heights[i + 1].second,
+                core::InverseLerp(heights[i].first, heights[i + 1].first, height));
+  };
+  Vector3 low{0, WallHeight, z};
+  for (int row = 0; row < Rows; ++row) {
+    const Vector3 high = RowPlace(row) + Vector3::Up * head;
+    const bool isLast = row + 1 == Rows;
+    strip(rows, low, high, seen(low), isLast ? seen(high).WithAlpha(0) : seen(high));
+    low = high;
+  }
+  add("HazeOnRows", rows);
+  ShowHazeFromGround(court, 0);
+}
+
 void AddStands(SceneObject& court, const CourtLook& look) {
   constexpr float Wide = 60;  // victories are seen from the side, too
   const auto upright = [](Solids& solids, float x0, float x1, float y0, float y1, float z, Color top,
@@ -347,17 +389,7 @@ void AddStands(SceneObject& court, const CourtLook& look) {
       .Get<render::MeshRenderer>()
       ->castShadows = false;
 
-  // Haze: the crowd must never compete with the ball.
-  Solids haze;
-  constexpr std::array<std::pair<float, std::string_view>, 5> Heights{{{WallHeight, "0F348880"},
-                                                                       {4.2f, "1F52BE57"},
-                                                                       {7.2f, "123A928A"},
-                                                                       {12.5f, "0A2358DB"},
-                                                                       {18, "0A235800"}}};
-  for (size_t i = 0; i + 1 < Heights.size(); ++i)
-    upright(haze, -Wide, Wide, Heights[i].first, Heights[i + 1].first, WallZ + 0.3f,
-            Hex(Heights[i + 1].second), Hex(Heights[i].second));
-  Place(court, "Haze", haze.Take("Haze"), MakeMaterial("Haze", render::Queue::Transparent - 1, 0));
+  AddHaze(court, Wide);
 }
 
 // Fills the seats between two places with people who do one of the movements.
@@ -410,6 +442,14 @@ SceneObject& CreateCourt(const CourtLook& look, core::Transform* parent) {
   AddStands(court, look);
   AddCrowd(court, look);
   return court;
+}
+
+void ShowHazeFromGround(SceneObject& court, float share) {
+  for (const auto& [name, alpha] : {std::pair("Haze", 1 - share), {"HazeOnRows", share}}) {
+    SceneObject& haze = court.GetTransform().Find(name)->GetObject();
+    haze.SetActive(alpha > 0);
+    haze.Get<render::MeshRenderer>()->OwnMaterial().SetColor("_Color", Color::White.WithAlpha(alpha));
+  }
 }
 
 }  // namespace assets

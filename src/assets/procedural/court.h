@@ -30,6 +30,10 @@ struct CourtLook {
 };
 core::SceneObject& CreateCourt(const CourtLook& look, core::Transform* parent = nullptr);
 
+// The crowd's haze stands before it like a wall. Who looks up from the ground, over the last row, would see it before
+// the sky, too: for him it lies on the rows. 0 to 1: how much of the one has given way to the other.
+void ShowHazeFromGround(core::SceneObject& court, float share);
+
 // The place from which matches are seen.
 struct MatchView {
   static constexpr core::Vector3 Eye{1.7f, 9.3f, -23.3f};

@@ -186,7 +186,7 @@ bool HasEnergyDrink(const PlayerGameplayProfile& player, const MatchBuildContext
 }
 
 void ShowEquipment(GameplayScoresView& scores, const MatchBuildContext& context,
-                   const assets::ItemAssetsFactory& assets) {
+                   const assets::ItemAssetsFactory& assets, float slowdownFactor) {
   const metagame::MetagameConfigCollection& configs = context.Configs;
   const metagame::Deck::Configuration configuration(context.Build.Config,
                                                     &context.Build.Config->Configuration);
@@ -202,11 +202,9 @@ void ShowEquipment(GameplayScoresView& scores, const MatchBuildContext& context,
     const auto drink = EquipmentLook::OfEnergyDrink(player->Boosters, *configs.BoostersConfig, assets);
     if (drink.Amount > 0 && AreEnergyDrinksAllowed(context)) equipment.Add(drink);
   }
-  scores.SetupOpponentStatsOnHold(
-      statsOf(context.LocalPlayer), statsOf(context.Opponent), 1 / context.Match.TimeScale,
-      [analytics = context.Build.Services.Get<match::IGameplayAnalytics>()](float seconds) {
-        analytics->OpponentStatsViewedEvent(seconds);
-      });
+  scores.SetupOpponentStatsOnHold(statsOf(context.LocalPlayer), statsOf(context.Opponent), slowdownFactor,
+                                  [analytics = context.Build.Services.Get<match::IGameplayAnalytics>()](
+                                      float seconds) { analytics->OpponentStatsViewedEvent(seconds); });
 }
 
 }  // namespace
@@ -426,7 +424,7 @@ void MatchPresentation::SetupGameplayScoreView(MatchBuildContext& context) {
   const bool isSecondTeam = LocalPlayerTeam == 1;
   scores.SwapPlayersColors(isSecondTeam);
   _screen->TView().ScoreChangeView().SwapPlayersColors(isSecondTeam);
-  ShowEquipment(scores, context, *_art->Items);
+  ShowEquipment(scores, context, *_art->Items, SlowdownFactor);
   const std::string& type = context.Match.MatchType;
   const auto& matchmaking = config.Configuration.RemoteConfiguration().MatchmakingConfiguration;
   if (type == match::MatchType::MatchTypeBossMode || match::MatchType::IsBlitzMatch(type) ||
@@ -473,7 +471,8 @@ void MatchPresentation::SetupEndCamera(const MatchBuildContext& context, const G
        {std::pair(&player, &context.LocalPlayer), std::pair(&opponent, &context.Opponent)})
     EndMatchCharacterCamera::Create(*one->characterVisual().Visual, audience,
                                     _art->Items->GetVictoryCamera(WornBy(*profile), profile->EquippedSkin));
-  _endCamera->Setup(*player.characterVisual().Visual, *opponent.characterVisual().Visual, *_camera);
+  _endCamera->Setup(*player.characterVisual().Visual, *opponent.characterVisual().Visual, *_camera,
+                    _arena.Get());
 }
 
 void MatchPresentation::CreateSignatureMoveCourt(MatchBuildContext& context) {

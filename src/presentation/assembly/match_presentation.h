@@ -35,6 +35,7 @@ class MatchPresentation : public core::Object, public match::IMatchPresentation 
   // For which team he plays, in a tournament of two: its arena celebrates either, and the
   // second wears the opponents' colours in the scores. None: nobody plays for a team.
   std::optional<int32_t> LocalPlayerTeam;
+  float SlowdownFactor = 1;  // for which his stats and the opponent's are shown
 
   // The screen over the match, from its build on. Whoever shows it presents it.
   const std::shared_ptr<GameplayViewController>& Screen() const { return _screen; }

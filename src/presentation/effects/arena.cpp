@@ -95,6 +95,7 @@ void TurnArena(core::SceneObject& arena, match::HalfCourtSide nearEnd) {
 void ResetVisuals(core::SceneObject& arena, bool inMenu) {
   if (ScoreVisual* board = arena.GetInChildren<ScoreVisual>()) board->ResetDisplays();
   arena.Get<CourtLinesVisual>()->SetGameplayVisual();  // somebody may have left during a review
+  assets::ShowHazeFromGround(arena, 0);                // or after a match's end
   auto& people = *arena.GetInChildren<AudienceManager>(core::Including::Inactive);
   people.TriggerAnimation(inMenu ? people.menuIdleTracks : people.gameplayIdleTracks, 1, inMenu, true);
   auto& light = *arena.Get<CharacterLightToggle>();

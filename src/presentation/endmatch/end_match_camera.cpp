@@ -1,11 +1,13 @@
 #include "presentation/endmatch/end_match_camera.h"
 
+#include "assets/procedural/court.h"
 #include "engine/animation/timeline.h"
 #include "engine/audio/sound_engine.h"
 #include "engine/core/routine.h"
 #include "engine/core/scene.h"
 #include "engine/core/scene_object.h"
 #include "engine/core/time.h"
+#include "engine/core/tween.h"
 #include "engine/render/camera.h"
 #include "engine/render/rig/camera_aims.h"
 #include "engine/render/rig/camera_brain.h"
@@ -83,10 +85,11 @@ void EndMatchCamera::SetRunning(bool running) {
 }
 
 void EndMatchCamera::Setup(CharacterGameplayVisual& player, CharacterGameplayVisual& opponent,
-                           GameplayCamera& gameplayCamera) {
+                           GameplayCamera& gameplayCamera, SceneObject* arena) {
   _playerVisual = &player;
   _opponentVisual = &opponent;
   _gameplayCamera = &gameplayCamera;
+  _arena = arena;
   SetRunning(false);
 }
 
@@ -144,6 +147,10 @@ void EndMatchCamera::BlendToVictory() {
   _blendStart = core::Time::Now();
   _winnerAtStart = TowardsWinner(_previousCamera->GetTransform());
   render::CameraBrain::AnyUpdated().Add<&EndMatchCamera::KeepWinnerInPicture>(this);
+  if (_winner == _playerVisual && _arena)  // behind the other one the stands fill the picture
+    core::Tween::Run(*this, PreviousToVictoryBlendDuration, [this](float way) {
+      if (_arena) assets::ShowHazeFromGround(*_arena, way);
+    });
 }
 
 // As the camera sees it.

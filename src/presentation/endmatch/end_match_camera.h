@@ -26,7 +26,7 @@ class EndMatchCamera : public core::Behaviour {
 
   static EndMatchCamera& Create();
   void Setup(CharacterGameplayVisual& player, CharacterGameplayVisual& opponent,
-             GameplayCamera& gameplayCamera);
+             GameplayCamera& gameplayCamera, core::SceneObject* arena = nullptr);
   void SetupAudioCallback(std::function<void()> onPlayEndMatchStinger) {
     _onPlayEndMatchStinger = std::move(onPlayEndMatchStinger);
   }
@@ -50,6 +50,7 @@ class EndMatchCamera : public core::Behaviour {
   core::Ref<CharacterGameplayVisual> _playerVisual, _opponentVisual, _winner;
   core::Ref<WinnerBackdrop> _backdrop;
   core::Ref<GameplayCamera> _gameplayCamera;
+  core::Ref<core::SceneObject> _arena;  // may be null
   double _blendStart = 0;
   core::Vector3 _winnerAtStart;
   std::function<void()> _onPlayEndMatchStinger, _onVictoryAnimationComplete;

@@ -104,6 +104,7 @@ ShownMatch ShownMatch::Build(match::ClientMatch::Settings settings, const Servic
   shown.Presentation = std::make_shared<presentation::MatchPresentation>(
       std::make_shared<presentation::GameplayAssetsFactory>(), services->MatchArt);
   shown.Presentation->LocalPlayerTeam = team;
+  if (services->Caches) shown.Presentation->SlowdownFactor = services->Caches->PlayerCache->SlowdownFactor();
   settings.Presentation = shown.Presentation;
   const std::string arena = services->MatchArt->Tours->GetTourAssetsById(data.TourId)->ArenaAssets;
   const std::shared_ptr<match::GameplayClient> client = settings.Client;
