@@ -243,10 +243,7 @@ void BossModeGiantTargetVisualSystem::ShowHit(const GameEntity& giant) {
   const float him = giant.position().Position.x, away = center.x - him;
   const float words = him + std::copysign(std::max(std::abs(away), beside), away);
   if (!_message) _message = &presentation::GameplayAssetsFactory().CreateTargetHitVisual();
-  _message->PlayHitAnimationText(
-      {words, height, center.y},
-      ui::Localizer::Localize(std::to_string(state.TargetsHit) + "/" + std::to_string(state.Targets.size())),
-      letters);
+  _message->PlayHitAnimationCount({words, height, center.y}, state.TargetsHit, state.Targets.size(), letters);
   Burst(place);
   _sounds->PlayTargetHit(_target.Get());
   _sounds->PlayEnemyShrink(_target.Get());

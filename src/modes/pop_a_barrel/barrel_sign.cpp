@@ -31,13 +31,31 @@ void BarrelSign::SetHitPoints(int32_t current, int32_t total) {
   _pieces = PiecesOf(total);
   _isWeak = total < ofTwoHits;
   _left = core::Clamp01(float(current) / float(std::max(total, 1)));
+  _leaving = 0;
 }
 
 void BarrelSign::Fill() { _shown = _left; }
 
+Color BarrelSign::HitPointsColor() const {
+  constexpr float weak = 0.34f, worn = 0.67f;
+  return _isWeak || _left <= weak ? Rgb(0xFF5A4A) : _left <= worn ? Rgb(0xFFB52E) : Rgb(0x62E04E);
+}
+
 void BarrelSign::Update() {
   constexpr float pace = 3;  // of the whole bar, a second
   _shown = core::MoveTowards(_shown, _left, pace * core::Time::Delta());
+  if (_left <= 0) _leaving = std::min(1.f, _leaving + core::Time::Delta() / LeavingSeconds);
+}
+
+// About its own middle.
+core::Vector2 BarrelSign::Leave(core::Vector2 place) const {
+  constexpr float swing = 0.3f, swings = 3;  // radians
+  constexpr core::Vector2 middle{0, kBarAbove + kBarHeight / 2};
+  const float size = 1 - _leaving * _leaving * _leaving;
+  const float angle = swing * (1 - _leaving) * std::sin(_leaving * swings * 2 * core::kPi);
+  const core::Vector2 way = (place - middle) * size;
+  return middle + core::Vector2{way.x * std::cos(angle) - way.y * std::sin(angle),
+                                way.x * std::sin(angle) + way.y * std::cos(angle)};
 }
 
 core::Bounds BarrelSign::WorldBounds() const {
@@ -46,23 +64,22 @@ core::Bounds BarrelSign::WorldBounds() const {
 
 // Flat before the barrel, turned to the player.
 void BarrelSign::AddQuad(render::Recorder& recorder, Rect place, Rect part, Color color) const {
-  for (const auto& [x, y] : {std::pair(0.f, 0.f), {0.f, 1.f}, {1.f, 0.f}, {1.f, 1.f}})
-    recorder.Corners().push_back(
-        {GetTransform().ToWorld({place.x + x * place.width, place.y + y * place.height, kFront}),
-         {part.x + x * part.width, part.y + y * part.height},
-         color.Bytes()});
+  for (const auto& [x, y] : {std::pair(0.f, 0.f), {0.f, 1.f}, {1.f, 0.f}, {1.f, 1.f}}) {
+    const core::Vector2 corner = Leave({place.x + x * place.width, place.y + y * place.height});
+    recorder.Corners().push_back({GetTransform().ToWorld({corner.x, corner.y, kFront}),
+                                  {part.x + x * part.width, part.y + y * part.height},
+                                  color.Bytes()});
+  }
 }
 
 void BarrelSign::Draw(render::Recorder& recorder) const {
-  constexpr float border = 0.025f, gap = 0.02f, weak = 0.34f, worn = 0.67f;
+  constexpr float border = 0.025f, gap = 0.02f;
   constexpr int pixels = 128;
   const auto add = [&](float x, float width, float inset, Color color) {
     AddQuad(recorder, {x, kBarAbove + inset, width, kBarHeight - 2 * inset}, {0, 0, 1, 1}, color);
   };
   add(-kBarWidth / 2 - border, kBarWidth + 2 * border, 0, Rgb(0x08163C));
-  const Color color = _isWeak || _left <= weak ? Rgb(0xFF5A4A)
-                      : _left <= worn          ? Rgb(0xFFB52E)
-                                               : Rgb(0x62E04E);
+  const Color color = HitPointsColor();
   const float width = (kBarWidth - gap * float(_pieces - 1)) / float(_pieces);
   for (int32_t i = 0; i < _pieces; ++i) {
     const float x = -kBarWidth / 2 + float(i) * (width + gap);
@@ -72,7 +89,7 @@ void BarrelSign::Draw(render::Recorder& recorder) const {
     if (filled(_left) > 0) add(x, filled(_left), border, color);
   }
   recorder.AddQuads(*this, GetTransform().Position(), render::CoveringGlow());
-  if (!_icon) return;
+  if (!_icon || _left <= 0) return;
   const ui::Picture picture = _icon->ForWidth(pixels);
   const float height = kIconSize * _icon->Size().y / _icon->Size().x;
   AddQuad(recorder, {-kIconSize / 2, -height / 2, kIconSize, height}, picture.part, Color::White);

@@ -16,6 +16,10 @@ class BarrelSign final : public render::Renderer {
   void SetIcon(std::string_view name);
   void SetHitPoints(int32_t current, int32_t total);
   void Fill();  // at once, as a new barrel has them
+  core::Color HitPointsColor() const;
+
+  // The bar shakes and shrinks for as long, once its barrel is broken.
+  static constexpr float LeavingSeconds = 0.15f;
 
   // A piece for each hit that a barrel takes. Whoever takes very many has a bar without pieces.
   static int32_t PiecesOf(int32_t totalHitPoints);
@@ -28,11 +32,13 @@ class BarrelSign final : public render::Renderer {
 
  private:
   void AddQuad(render::Recorder& recorder, core::Rect place, core::Rect part, core::Color color) const;
+  core::Vector2 Leave(core::Vector2 place) const;
 
   std::shared_ptr<const ui::Sprite> _icon;
   int32_t _pieces = 1;
   bool _isWeak = false;         // one hit breaks it
   float _left = 1, _shown = 1;  // shares; the latter follows
+  float _leaving = 0;           // likewise, of its time
 };
 
 }  // namespace modes

@@ -122,6 +122,18 @@ render::ParticleSystem& AddExplosion(core::Transform& parent, float size) {
   return fire;
 }
 
+// Light around a barrel, and what glitters on the golden clock's. Both stay while it does.
+render::ParticleSystem& AddLight(core::Transform& barrel, const char* name, float rate, float seconds) {
+  auto& light = SceneObject::Create(name, &barrel).Add<render::ParticleSystem>();
+  light.sortingOrder = -1;  // behind the sign
+  light.rate = rate;
+  light.lifetime = seconds;
+  light.speed = 0;
+  light.moveWithObject = true;
+  light.colorOverLife = core::Gradient({{0, Color::White}, {1, Color::White}}, {{0, 0}, {0.5f, 1}, {1, 0}});
+  return light;
+}
+
 }  // namespace
 
 PopABarrelBarrelView& PopABarrelBarrelView::Create() {
@@ -140,6 +152,16 @@ PopABarrelBarrelView& PopABarrelBarrelView::Create() {
   view._shape = &AddMesh(barrel, nullptr);
   view._sign = &barrel.Add<BarrelSign>();
   view._barrelObject = &barrel;
+  view._glow = &AddLight(barrel.GetTransform(), "Glow", 8, 0.5f);
+  view._glow->size = 2.6f;
+  view._glow->radius = 0;
+  view._glitter = &AddLight(barrel.GetTransform(), "Glitter", 14, 0.6f);
+  view._glitter->SetSharedMaterial(render::AddingGlow());
+  view._glitter->size = {0.12f, 0.3f};
+  view._glitter->shape = ParticleSettings::Shape::Sphere;
+  view._glitter->radius = 0.75f;
+  view._glitter->color = {1, 0.95f, 0.6f};
+  view._glitter->otherColor = {1, 0.75f, 0.2f};
   view.SetBarrelType("");
   barrel.SetActive(false);
   return view;
@@ -159,14 +181,32 @@ void PopABarrelBarrelView::SetHitPoints(int32_t currentHitPoints, int32_t totalH
                                         bool barrelSpawn) {
   constexpr float worn = 0.67f, weak = 0.34f;
   const float left = float(currentHitPoints) / float(std::max(totalHitPoints, 1));
-  _barrelObject->SetActive(left > 0);
-  if (left <= 0) return (bombBreak ? _bombBreak : _break)->Play();
+  _sign->SetHitPoints(currentHitPoints, totalHitPoints);
+  if (left <= 0) return Break(bombBreak);
+  _barrelObject->SetActive(true);
   const Damage damage = left <= weak ? Damage::Much : left <= worn ? Damage::Some : Damage::None;
   _shape->SetSharedMesh(BarrelMesh(_type->Paint, damage, _goldenClockMatch));
-  _sign->SetHitPoints(currentHitPoints, totalHitPoints);
+  _glow->color = _glow->otherColor = _sign->HitPointsColor().WithAlpha(0.6f);
+  SetLit(true);
   if (barrelSpawn) return GrowIn();
   _hit->Play();
   Shudder();
+}
+
+// The pieces fly at once; the bar takes its leave.
+void PopABarrelBarrelView::Break(bool byBomb) {
+  (byBomb ? _bombBreak : _break)->Play();
+  _shape->SetSharedMesh(nullptr);
+  SetLit(false);
+  core::Tween::KillAll(*this);
+  core::Tween::Run(*this, BarrelSign::LeavingSeconds, [](float) {}).OnEnd([this] {
+    _barrelObject->SetActive(false);
+  });
+}
+
+void PopABarrelBarrelView::SetLit(bool isLit) {
+  _glow->GetObject().SetActive(isLit);
+  _glitter->GetObject().SetActive(isLit && _goldenClockMatch);
 }
 
 void PopABarrelBarrelView::GrowIn() {

@@ -33,11 +33,13 @@ class PopABarrelBarrelView : public core::Behaviour, public IPopABarrelBarrelVie
  private:
   void GrowIn();
   void Shudder();
+  void Break(bool byBomb);
+  void SetLit(bool isLit);
 
   core::Ref<core::SceneObject> _barrelObject, _colliderObject;
   core::Ref<render::MeshFilter> _shape;
   core::Ref<BarrelSign> _sign;
-  core::Ref<render::ParticleSystem> _spawn, _hit, _break, _bombBreak;
+  core::Ref<render::ParticleSystem> _spawn, _hit, _break, _bombBreak, _glow, _glitter;
   const BarrelType* _type = nullptr;
   bool _goldenClockMatch = false;
 };

@@ -6,6 +6,7 @@
 #include "presentation/effects/scene_behaviours.h"
 #include "presentation/gameplay_assets_factory.h"
 #include "ui/kit/localization/localizer.h"
+#include "ui/theme/colors.h"
 
 namespace presentation {
 
@@ -39,8 +40,8 @@ void TargetHitVisual::Awake() {
   _textShotSpeed = create("ShotSpeed");
 }
 
-void TargetHitVisual::Rise(Vector3 position, std::initializer_list<Text> words) {
-  constexpr float seconds = 1, height = 2, faded = 0.7f;
+void TargetHitVisual::Rise(Vector3 position, std::initializer_list<Text> words, float seconds) {
+  constexpr float height = 2, faded = 0.7f;
   for (const Text& text : {_textPoints, _textMultiplier, _textShotSpeed}) {
     text->GetObject().SetActive(std::ranges::find(words, text) != words.end());
     text->GetTransform().SetLocalPosition({});
@@ -71,6 +72,20 @@ void TargetHitVisual::PlayHitAnimationText(Vector3 position, const ui::Localized
   Rise(position, {_textPoints});
   ui::Localizer::ApplyLocalization(_textPoints.Get(), text);
   _textPoints->size = size * kMetresPerSize;
+}
+
+// Each text has one colour.
+void TargetHitVisual::PlayHitAnimationCount(Vector3 position, int32_t hits, size_t targets, float size) {
+  constexpr Color green = ui::theme::Rgb(0x4DFD3A);
+  constexpr float seconds = 1.5f;
+  Rise(position, {_textPoints, _textMultiplier}, seconds);
+  _textPoints->text = std::to_string(hits);
+  _textPoints->color = green;
+  _textMultiplier->text = "/" + std::to_string(targets);
+  _textPoints->size = _textMultiplier->size = size * kMetresPerSize;
+  const float own = _textPoints->Measure().x, rest = _textMultiplier->Measure().x;
+  _textPoints->GetTransform().SetLocalPosition({-rest / 2, 0, 0});
+  _textMultiplier->GetTransform().SetLocalPosition({own / 2, 0, 0});
 }
 
 void TargetHitVisual::PlayHitAnimationScoreOnly(Vector3 position, int32_t points) {

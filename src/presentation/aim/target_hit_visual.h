@@ -20,6 +20,7 @@ class TargetHitVisual : public core::Behaviour {
                         const ui::LocalizedString& message, core::Color messageColor);
   void PlayHitAnimationText(core::Vector3 position, const ui::LocalizedString& text, float size);
   void PlayHitAnimationScoreOnly(core::Vector3 position, int32_t points);
+  void PlayHitAnimationCount(core::Vector3 position, int32_t hits, size_t targets, float size);  // "1/3"
   void PlayStrokeSpeedTextOnly(core::Vector3 position, const ui::LocalizedString& message);
 
  protected:
@@ -28,7 +29,7 @@ class TargetHitVisual : public core::Behaviour {
  private:
   using Text = core::Ref<render::TextRenderer>;
   // Shows these words and hides the others.
-  void Rise(core::Vector3 position, std::initializer_list<Text> words);
+  void Rise(core::Vector3 position, std::initializer_list<Text> words, float seconds = 1);
 
   Text _textPoints, _textMultiplier, _textShotSpeed;
 };
