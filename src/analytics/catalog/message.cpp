@@ -327,8 +327,20 @@ bool SameBits(const T& a, const T& b) {
     return a == b;
 }
 
+// As bytes have them: all numbers are real ones, and the order of an object's members says nothing.
+bool SameStruct(const json::Value& a, const json::Value& b) {
+  if (a.IsNumber() && b.IsNumber()) return a.Real() == b.Real();
+  if (a.GetKind() != b.GetKind()) return false;
+  if (a.IsArray()) return std::ranges::equal(a.Items(), b.Items(), SameStruct);
+  if (!a.IsObject()) return a == b;
+  return a.Size() == b.Size() && std::ranges::all_of(a.Members(), [&](const json::Member& member) {
+           const json::Value* const same = b.Find(member.key);
+           return same && SameStruct(member.value, *same);
+         });
+}
+
 bool EqualField(const Field& field, const void* a, const void* b) {
-  if (field.kind == Kind::Struct) return As<json::Value>(a) == As<json::Value>(b);
+  if (field.kind == Kind::Struct) return SameStruct(As<json::Value>(a), As<json::Value>(b));
   if (field.kind == Kind::Message) {
     const Holder& holder = field.message->holder;
     if (field.shape == Shape::Single) {
@@ -383,7 +395,7 @@ size_t HashField(const Field& field, const void* value) {
   // A struct's members may be written differently and be equal all the same, so only their names count.
   if (field.kind == Kind::Struct) {
     for (const auto& [name, member] : As<json::Value>(value).Members())
-      hash = hash * 31 + std::hash<std::string>()(name);
+      hash += std::hash<std::string>()(name);
   } else if (field.kind == Kind::Message) {
     ForEachMessage(field, value, [&](MessageRef item) { hash = hash * 31 + Hash(item); });
   } else {

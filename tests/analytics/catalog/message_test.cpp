@@ -157,6 +157,14 @@ TEST(CatalogMessage, KeepsWhatItDoesNotKnowAndMerges) {
   second.currency_content = {{"b", 2}, {"a", 1}};
   EXPECT_TRUE(first == second);
   EXPECT_EQ(Hash(first), Hash(second));
+  first.metadata = json::Parse(R"({"a":20.0,"b":[{"c":1,"d":2.5}]})");
+  second.metadata = json::Parse(R"({"b":[{"d":2.5,"c":1}],"a":20})");
+  EXPECT_TRUE(first == second);
+  EXPECT_EQ(Hash(first), Hash(second));
+  EXPECT_TRUE(first == Read<ContentImpression>(Write(first)));
+  second.metadata = json::Parse(R"({"b":[{"d":2.5,"c":2}],"a":20})");
+  EXPECT_FALSE(first == second);
+  second.metadata = first.metadata;
   first.price = -0.0;
   EXPECT_FALSE(first == second);
   EXPECT_EQ(Write(first), Write(Read<ContentImpression>(Write(first))));
