@@ -312,24 +312,30 @@ class FxScaleImpl : public Implementation<FxScaleEffect> {
 class FxShineImpl : public Implementation<FxShineEffect> {
  public:
   using Implementation::Implementation;
+  void SetInitialState(const FxPayload& payload) override { _fader.Remember(payload); }
   void Prepare(const FxPayload& payload) override {
+    _fader.Set(payload, payload.Revert ? 1 : 0);
     if (!_light) _light = CreateCover(RectOf(payload), _settings.RectColor);
     if (payload.Binding->Get<Image>() && !payload.Binding->Get<ShapeMask>())
       _mask = &payload.Binding->Add<ShapeMask>();
   }
-  void ExecuteClip(const FxPayload&, double frameTime, double duration) override {
-    _light->color.a = core::Clamp01(1 - Eased(frameTime, duration));
+  void ExecuteClip(const FxPayload& payload, double frameTime, double duration) override {
+    const float share = Eased(frameTime, duration);
+    _light->color.a = core::Clamp01(1 - share);
+    _fader.Set(payload, share);
   }
   void ResetState(const FxPayload& payload) override {
     if (_light) _light->GetObject().Destroy();
     if (_mask) payload.Binding->Remove(*_mask);
     _light = nullptr;
     _mask = nullptr;
+    _fader.Restore(payload);
   }
 
  private:
   core::Ref<Image> _light;
   core::Ref<ShapeMask> _mask;
+  Fader _fader;
 };
 
 class FxSizeImpl : public Implementation<FxSizeEffect> {

@@ -51,6 +51,20 @@ TEST_F(FxActionPlayerTest, RunsForwardsAndTwiceAsFastBack) {
   EXPECT_EQ(Alpha(), 1);  // as before everything
 }
 
+TEST_F(FxActionPlayerTest, WhatShinesComesWithItsLightAndGoesWithIt) {
+  Add(std::make_shared<FxShineEffect>());
+  player.Play(0, End());
+  Seconds(0.5);
+  EXPECT_NEAR(Alpha(), 0.5f, 0.11f);
+  Seconds(0.7);
+  EXPECT_EQ(Alpha(), 1);
+  player.PlayReverse(0, End());
+  Seconds(0.7);
+  EXPECT_EQ(Alpha(), 0);
+  player.Stop();
+  EXPECT_EQ(Alpha(), 1);
+}
+
 TEST_F(FxActionPlayerTest, LoopsUntilItIsCompleted) {
   const auto widen = std::make_shared<FxSizeEffect>();
   widen->AffectHeight = false;
