@@ -5,7 +5,7 @@
 
 namespace assets {
 
-// Several promises of any kind, for who can begin only once all have come.
+// Several promises of any kind, for who can begin only once all have come. A bundle without the asset has come, too.
 //
 //   _art = core::Make<AssetPromiseComposite>(portrait, look);
 //   _art->OnAllCompleted([this] { Show(); });
@@ -16,8 +16,7 @@ class AssetPromiseComposite : public core::Object {
   template <class... T>
   explicit AssetPromiseComposite(const std::shared_ptr<AssetPromise<T>>&... promises)
       : _missing(sizeof...(promises)) {
-    (_coming.push_back(promises->OnComplete([this](const auto& asset) { OnCompleted(asset != nullptr); })),
-     ...);
+    (_coming.push_back(promises->OnComplete([this](const auto&) { OnCompleted(); })), ...);
   }
 
   // Once; at once if they are there.
@@ -29,8 +28,8 @@ class AssetPromiseComposite : public core::Object {
   }
 
  private:
-  void OnCompleted(bool isThere) {
-    if (!isThere || core::Time::Now() - _start > MonitorCompletionTimeout || --_missing > 0) return;
+  void OnCompleted() {
+    if (core::Time::Now() - _start > MonitorCompletionTimeout || --_missing > 0) return;
     if (const auto callback = std::exchange(_onAllCompleted, nullptr)) callback();
   }
 

@@ -40,6 +40,8 @@ TEST_F(AssetPromiseCompositeTest, CallsOnceWhenAllHaveCome) {
   both->OnAllCompleted([&] { ++calls; });
   name->Complete(std::make_shared<const std::string>("Pier"));
   EXPECT_EQ(calls, 0);
+  depth->Complete(nullptr);  // the bundle has no such asset
+  EXPECT_EQ(calls, 1);
   depth->Complete(std::make_shared<const int>(7));
   EXPECT_EQ(calls, 1);
   core::Make<AssetPromiseComposite>(depth, name)->OnAllCompleted([&] { ++calls; });
