@@ -107,6 +107,14 @@ bool TourAssetsCollection::Contains(std::string_view tourId) const {
   return Find(ArenaOf(tourId)) || Find(tourId);
 }
 
+bool TourAssetsCollection::Contains(const TourCourtAssets& court) const {
+  return std::ranges::any_of(_courts, [&](const auto& known) { return known.second.get() == &court; });
+}
+bool TourAssetsCollection::Contains(const ArenaSceneCollection& arena) const {
+  return std::ranges::any_of(_courts,
+                             [&](const auto& known) { return LoadArena(*known.second).get() == &arena; });
+}
+
 TourAssetsCollection::Court TourAssetsCollection::Resolve(std::string_view tourId) const {
   const auto chosen =
       std::ranges::find(_tourAssetsOverride, tourId, &configuration::TourAssetsOverride::TourID);

@@ -110,6 +110,12 @@ class TourAssetsCollection : public core::Object {
   // Empty: the character wears what its player chose.
   std::string GetSkinOverride(std::string_view tourId, std::string_view characterId, int32_t team);
   bool Contains(std::string_view tourId) const;  // false: it has the fallback's court
+  // All courts, by their names. A record or an arena may be one of theirs.
+  const std::map<std::string, std::shared_ptr<const TourCourtAssets>, std::less<>>& Courts() const {
+    return _courts;
+  }
+  bool Contains(const TourCourtAssets& court) const;
+  bool Contains(const ArenaSceneCollection& arena) const;
   void SetTourAssetsOverride(std::string_view tourId, std::string assetName);
 
  private:

@@ -51,6 +51,10 @@ TEST_F(TourAssetsTest, AnArenaThatHasYetToComeIsFetchedWhileTheFallbackStandsInF
   EXPECT_EQ(courts.GetTourUnlockFlight("Tour1").From.Height, 12);
   EXPECT_TRUE(Until([&] { return courts.GetArenaAssetsById("Tour1")->Place == "PIER"; }));
   EXPECT_EQ(courts.GetTourUnlockFlight("Tour1").From.Height, 40);
+  EXPECT_EQ(courts.Courts().size(), 3u);
+  EXPECT_TRUE(courts.Contains(*courts.GetTourAssetsById("Tour1")));
+  EXPECT_TRUE(courts.Contains(*courts.GetArenaAssetsById("Tour1")));
+  EXPECT_FALSE(courts.Contains(TourCourtAssets()) || courts.Contains(ArenaSceneCollection()));
   EXPECT_EQ(courts.GetMatchmakingFlight("Tour1").From.Height, 12);  // as over all others
 }
 
