@@ -154,7 +154,11 @@ void OrvaneAdsManager::Initialize(const AdsStart& start, const std::shared_ptr<I
   const auto complete = [listener = _listener, bridge = std::weak_ptr(_bridge), onComplete] {
     if (std::exchange(listener->isInitialized, true)) return;
     listener->isInitializing = false;
-    if (const auto library = bridge.lock()) OrvLog::ApplyNativeLevel(library->GetLogLevel());
+    if (const auto library = bridge.lock()) try {
+        OrvLog::ApplyNativeLevel(library->GetLogLevel());
+      } catch (const std::exception& error) {
+        OrvLog::Warn("[Init] could not read the served log level reason={reason}", {error.what()});
+      }
     OrvLog::Info("[Init] initialization complete");
     onComplete();
   };

@@ -47,7 +47,11 @@ struct AdWatcher {
 
 struct RecordingLibrary final : LocalAds {
   void ReportRewardedButtonAnalytics(const std::string& placementId) override { buttons += placementId; }
+  std::string GetLogLevel() const override {
+    return isSilent ? throw core::Error("none") : LocalAds::GetLogLevel();
+  }
   std::string buttons;
+  bool isSilent = false;
 };
 
 struct OrvaneAdsManagerTest : core::EngineTest {
@@ -165,6 +169,15 @@ TEST_F(OrvaneAdsManagerTest, TheLibraryNamesTheLevelOfItsLines) {
   OrvLog::Debug("a detail");
   EXPECT_FALSE(log.Contains("a detail"));
   OrvLog::ApplyNativeLevel("WARNING");
+}
+
+TEST_F(OrvaneAdsManagerTest, ALibraryWithoutALevelStartsAllTheSame) {
+  const logging::Capture log;
+  library->isSilent = true;
+  bool isComplete = false;
+  ads.Initialize(start, game, [&] { isComplete = true; });
+  EXPECT_TRUE(Until([&] { return isComplete; }));
+  EXPECT_TRUE(log.Contains("could not read the served log level"));
 }
 
 TEST(AdDataTest, ReadsTheLibrarysLists) {
