@@ -199,7 +199,8 @@ void AddBoosters(Routes& routes, Services& services) {
     Inventory inventory(request.Asker(), services);
     const std::string& id = request.parameters.Text("boosterID");
     const metagame::MetagameBoostersConfig& boosters = *services.documents.Configs().BoostersConfig;
-    if (!inventory.boosters.contains(id) || !boosters.IsEquipable(id))
+    const bool isForSlam = id == metagame::MetagameBoostersConfig::kDoubleSPBoosterId;
+    if (!inventory.boosters.contains(id) || !(boosters.IsEquipable(id) || isForSlam))
       throw Refusal(TarrowCodes::NotFound, "the player has no such booster");
     for (auto& [other, booster] : inventory.boosters)
       if (boosters.GetBoosterTypeSafe(other) == boosters.GetBoosterType(id))

@@ -69,6 +69,7 @@ ClubSlamCourtSelectPopupView& ClubSlamCourtSelectPopupView::Create(
   view._owned->GetObject().name = "Owned";
   view._owned->GetRect().Fill(540, 0, 216, 0);
   view._switch = &theme::CreateSwitch(*view._doublePoints);
+  view._switch->GetObject().name = "Switch";
   theme::Pin(*view._switch, {1, 0.5f}, {-104, 0}, theme::RectOf(*view._switch).Size());
   view._switch->Changed.Add<&ClubSlamCourtSelectPopupView::DoublePointsSwitched>(&view);
 
