@@ -19,8 +19,15 @@ struct FakeAds final : liveops::NullRudaraAds {
     video = core::CompletionSource<Coins>();
     return video.GetTask();
   }
+  bool CanSpeedUpBags(int32_t, bool) override { return bags != nullptr; }
+  int32_t SpeedUpMinutes() const override { return 30; }
+  core::Task<SpeedUp> BagSpeedUp(int32_t place) override {
+    std::exchange(bags, nullptr)->SpeedUpBag(place, 1800);  // one video a day
+    return core::Task<SpeedUp>::Completed({.Minutes = 30});
+  }
   bool hasCoins = true;
   core::CompletionSource<Coins> video;
+  std::shared_ptr<metagame::MetagameBagCache> bags;  // that open sooner
 };
 
 TEST_F(HubTest, VideosGiveCoinsThenStrings) {
@@ -85,6 +92,49 @@ TEST_F(HubTest, AGoldBagOpensAtOnceForGems) {
   EXPECT_TRUE(caches.BagCache->MatchBags().front().IsEmpty);
   t.Until([&] { return t.Read("WalletView/gem") == "326"; }, 10);
   EXPECT_TRUE(t.Shown("content/Play"));
+}
+
+TEST_F(HubTest, BagsOpenForNothingForGemsWhenAllPlacesAreTakenAndSoonerForVideos) {
+  const auto ads = std::make_shared<FakeAds>();
+  services->Ads = ads;
+  const auto bags = services->Caches->BagCache;
+  const auto seePrize = [&] {
+    t.Until([&] { return t.Shown("BagOpenView"); }, 60);
+    t.Until(
+        [&] {
+          if (t.Shown("BagOpenView/Background")) t.Get<Button>("BagOpenView/Background").Clicked();
+          return !t.Shown("BagOpenView");
+        },
+        120);
+  };
+  Show();
+  ASSERT_EQ(bags->AvailableFreeChests(), 1);
+  t.Click("FreeBags");
+  seePrize();
+  EXPECT_EQ(bags->AvailableFreeChests(), 0);
+
+  bags->AddBagAtIndex(3, "silver", "Tour2");
+  const int32_t gems = services->Caches->PlayerCache->HardCurrency();
+  t.Click("content/Play");
+  t.Step(1);
+  t.Click("BagSlotsFullView/OpenNow");
+  t.Step(1);
+  t.Click("GenericPopupView/Button2");
+  seePrize();
+  EXPECT_EQ(services->Caches->PlayerCache->HardCurrency(), gems - 30);
+  EXPECT_TRUE(bags->MatchBags().front().IsEmpty);
+
+  ads->bags = bags;
+  t.Click("Bag3/content/Cell");
+  t.Step(1);
+  t.Click("BagContentView/StartUnlocking");
+  t.Until([&] { return bags->HasAnyBagOpening() && !t.Shown("BagContentView"); }, 10);
+  const int64_t end = bags->MatchBags()[2].UnlockAt;
+  t.Click("Bag3/content/Cell");
+  t.Step(1);
+  t.Click("BagContentView/SpeedUp");
+  t.Until([&] { return !t.Shown("BagContentView/SpeedUp"); });
+  EXPECT_EQ(bags->MatchBags()[2].UnlockAt, end - 1800);
 }
 
 TEST_F(HubTest, WhoCantPayForHisTourPlaysInAnEarlierOne) {

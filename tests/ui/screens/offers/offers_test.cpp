@@ -1,17 +1,25 @@
 #include "assets/factories/item_assets_factory.h"
 #include "backend/shop/champion_badges.h"
+#include "backend/shop/store.h"
 #include "engine/core/log.h"
 #include "engine/ui/button.h"
+#include "metagame/events/bullseye_cache.h"
+#include "metagame/events/metagame_events_cache.h"
 #include "metagame/shop/coins_piggy_bank.h"
 #include "metagame/shop/metagame_player_shop_cache.h"
+#include "metagame/shop/one_time_offer_cache.h"
 #include "metagame/shop/piggy_bank.h"
 #include "metagame/shop/premium.h"
 #include "metagame/shop/rolling_offer.h"
+#include "protos/match_ended.pb.h"
 #include "ui/kit/popup/popup.h"
+#include "ui/screens/bullseye/setup_screen.h"
 #include "ui/screens/common/character_picture.h"
 #include "ui/screens/common/gems_promotion.h"
 #include "ui/screens/common/wallet.h"
 #include "ui/screens/mainhub/late_outfits.h"
+#include "ui/screens/offers/coins_piggy_bank_popup.h"
+#include "ui/screens/offers/double_loss_offer.h"
 #include "ui/screens/offers/offer_contents.h"
 #include "ui/screens/offers/offer_info.h"
 #include "ui/screens/offers/offer_screen.h"
@@ -283,6 +291,76 @@ TEST_F(OffersTest, WhatHasGatheredIsSoldAsItIs) {
   const auto has = Has();
   Load();
   EXPECT_EQ(Has(), has);
+}
+
+// The coins' piggy bank, the bargain after two defeats, and a ticket for the moving target.
+TEST_F(OffersTest, WhatHasAScreenOfItsOwnIsBoughtOnceAndArrives) {
+  const metagame::MetagameCacheCollection& caches = *services->Caches;
+  backend::Services& server = backend->GetServices();
+  const auto wallet = std::make_shared<NullWalletViewController>();
+  const auto buy = [&](const ViewController::Pointer& popup, const std::string& button, int32_t gems,
+                       int64_t coins) {
+    const auto before = Money();
+    screen->PresentViewController(popup);
+    t.Step(1);
+    t.Click(button);
+    EXPECT_TRUE(Until([&] { return Money() == std::pair(before.first + gems, before.second + coins); }))
+        << button;
+    ASSERT_TRUE(Until([&] { return online->lanes->GetQueueSize() == 0 && !screen->Presenting(); })) << button;
+    const auto after = Money();
+    Load();
+    EXPECT_EQ(Money(), after) << button;
+  };
+
+  online->account->data.Set("coinsPiggyBank", json::Object({{"softCurrency", 2340}, {"timesBought", 0}}));
+  caches.CoinsPiggyBankCache->UpdateCache(
+      Wait(services->ClientQueue->RequestAsync("metagame.coinsPiggyBankHandler.get")));
+  buy(CreateCoinsPiggyBankPopupViewController(services, wallet), "CoinsPiggyBankPopUpView/Buy", 0, 2340);
+  EXPECT_EQ(payer->asked, 1);
+
+  const protos::PurchasePack bargain = backend::OfferAfterDefeat(server, *online->account, "Tour1");
+  match::MatchEndOfferMessage offer;
+  offer.Id = bargain.packid();
+  offer.SoftCurrencyReward = bargain.reward().softcurrency();
+  offer.HardCurrencyCost = bargain.buyinfo().hardcurrency();
+  caches.OneTimeOfferCache->AddOneTimeOffer("Tour1", offer);
+  buy(CreateDoubleLossOfferViewController(services, wallet), "DoubleLossOfferView/Buy", -10, 250);
+  EXPECT_FALSE(caches.OneTimeOfferCache->HasValidOffer());
+
+  const metagame::MetagameBullseyeCache& bullseye = *caches.EventsCache->BullseyeCache();
+  while (bullseye.CurrentBullseye()->TicketsFree + bullseye.CurrentBullseye()->Tickets > 0)
+    caches.EventsCache->BullseyeCache()->SpendTicket();
+  const auto setup = CreateBullseyeSetupViewController(services);
+  int plays = 0;
+  const core::Connection playing = setup->Play.Add([&] {
+    ++plays;
+    setup->Close();
+  });
+  buy(setup, "bullseye1/Buy", -25, 0);
+  EXPECT_EQ(plays, 1);
+  EXPECT_EQ(backend::Wallet(*online->account).Balance("bullseyeTicket"), 1);
+}
+
+TEST_F(OffersTest, WhoHasAnOutfitIsAskedBeforeHeBuysItAgain) {
+  const auto shipped = services->Caches->PlayerShopCache->Stock().SpecialOffers.at(0);
+  const auto pack = std::make_shared<metagame::PurchasePackData>(*shipped->Pack);
+  pack->Reward.Skins = {LateOutfitsTest::Outfit};
+  const auto offer = std::make_shared<metagame::Offer>(*shipped);
+  offer->Pack = pack;
+  services->Caches->PlayerInventoryCache->EarnSkin(LateOutfitsTest::Outfit);
+  Open(offer);
+  t.Step(1);
+  for (const char* answer : {"Button1", "Button2"}) {
+    EXPECT_EQ(payer->asked, 0);
+    t.Click("OfferInfoView/Buy");
+    t.Until([&] { return t.Shown("GenericPopupView/Title"); });
+    t.Step(0.5);
+    t.Click(std::string("GenericPopupView/") + answer);
+    t.Until([&] { return !t.Shown("GenericPopupView/Title"); });
+  }
+  ASSERT_TRUE(Until([&] { return shipped->SoldOut(); }));
+  SeeRewards(*screen);
+  EXPECT_EQ(payer->asked, 1);
 }
 
 TEST_F(OffersTest, ANewCharacterComesWithAnOfferOfHisCards) {
