@@ -81,6 +81,7 @@ class TrophyRoadCache final : public ITrophyRoadCache, public core::Object {
   int32_t GetRegularToursMarkersAchieved() const;  // that wait for the player
   int32_t GetExclusiveGrandTourMarkersAchieved() const;
   bool MarkerAchievedAfterMatch() const { return _achievedNewMarker; }  // and not seen yet
+  void ForgetAchievedMarker() { _achievedNewMarker = false; }           // it goes on being new on the road
   // It shows as claimed at once.
   core::Task<RewardList> ClaimMarkerAsync(std::shared_ptr<TrophyRoadMarker> marker);
   void CleanPresentation(const TrophyRoadProgress& presented);  // all of that road has been shown

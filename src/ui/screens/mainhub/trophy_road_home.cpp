@@ -1,6 +1,7 @@
 #include "ui/screens/mainhub/trophy_road_home.h"
 
 #include "assets/bundles/asset_bundle_library.h"
+#include "assets/factories/tour_assets.h"
 #include "configuration/runtime_configuration.h"
 #include "metagame/caches/metagame_cache_collection.h"
 #include "metagame/events/champion_badge.h"
@@ -59,6 +60,8 @@ class TrophyRoadHome final : public ITrophyRoadHome {
 core::Task<> OpenTrophyRoad(const HubContext& hub) {
   const Services services = hub.Services;
   const core::Ref<MainHubViewController> screen = hub.Hub;
+  services->Caches->TrophyRoadCache
+      ->ForgetAchievedMarker();  // whoever doesn't want to wait isn't asked again
   const auto home = std::make_shared<TrophyRoadHome>(screen->Context());
   const auto bundle =
       core::Make<assets::Downloader>(std::array<std::string, 1>{kBundle}, services->AssetBundleLibrary);

@@ -3,6 +3,7 @@
 #include "analytics/rudara_analytics.h"
 #include "configuration/runtime_configuration.h"
 #include "engine/core/date_time.h"
+#include "engine/core/delay.h"
 #include "engine/device/address_opener.h"
 #include "foundation/time/clock.h"
 #include "metagame/caches/metagame_cache_collection.h"
@@ -14,6 +15,7 @@
 #include "metagame/player/metagame_player_cache.h"
 #include "metagame/shop/external_store_link.h"
 #include "ui/framework/present_until_closed.h"
+#include "ui/framework/scene_wireframe.h"
 #include "ui/screens/bullseye/intro_popup.h"
 #include "ui/screens/events/featured_string_popup.h"
 #include "ui/screens/events/sale_popup.h"
@@ -97,10 +99,15 @@ bool IsWheelDue(const HubContext& hub) {
   return IsBundleFetched(hub, "wheelsceneassetbundle") && isWheelReady;
 }
 
+// Their popups lie on the current screen, which home is only once it has been presented.
 core::Task<> ShowWheels(const HubContext& hub) {
+  const auto wireframe = hub.Services->Wireframe;
+  while (wireframe->CurrentNonLoadingViewController() != hub.Hub.Get()) co_await core::Delay(0, hub.Token);
   const metagame::MetagameWheelCache& wheels = *hub.Services->Caches->WheelCache;
   const auto wheel = wheels.IsFreeSpinAvailable() ? wheels.GetFreeWheel() : wheels.GetPremiumWheel();
-  return wheels.WheelModule()->ShowPassiveWheel(wheel->Group->Id);
+  if (!wheel) co_return;  // they have come anew meanwhile
+  const core::Task<> shown = wheels.WheelModule()->ShowPassiveWheel(wheel->Group->Id);
+  co_await shown;
 }
 
 // Sales

@@ -63,7 +63,7 @@ std::span<const MainHubPopup> MainHubPopups() {
        MarkTournamentTransitionSeen},
       {BullseyeIntro, Needed, IsBullseyeIntroDue, Show<ShowBullseyeIntro>, MarkBullseyeIntroSeen},
       {SeasonStart, NotNeeded, IsSeasonStartDue, Show<ShowSeasonStart>, MarkSeasonStartSeen},
-      {SeasonEnd, Needed, IsSeasonEndDue, Show<ShowSeasonEnd>, MarkSeasonEndSeen},
+      {SeasonEnd, Needed, IsSeasonEndDue, Show<ShowSeasonEnd>},
       {PreviousSeasonRewards, Needed, ArePreviousSeasonRewardsDue, Show<ShowPreviousSeasonRewards>},
       {ChampionBadge, Needed, IsChampionBadgeDue, ShowChampionBadge},
       {MaxedCardTradeAvailable, Needed, IsCardTradeDue, Show<ShowCardTrade>},
@@ -108,7 +108,7 @@ std::span<const MainHubPopup> MainHubPopups() {
       {WildcardCapNudge, Needed, IsWildcardCapNudgeDue, Show<ShowWildcardCapNudge>},
       {ClubInvitation, Needed, IsClubInvitationDue, Show<ShowClubInvitation>,
        [](const HubContext& hub) { hub.Popups->Requested.ClubInvitationPresented = true; }},
-      {BlackFridayPopup, NotNeeded, IsSaleDue, Show<ShowSale>, MarkSaleSeen},
+      {BlackFridayPopup, NotNeeded, IsSaleDue, Show<ShowSale>},
   };
   return popups;
 }

@@ -30,8 +30,8 @@ static core::Task<> ShowSeason(const HubContext& hub, std::string_view seen,
                                BattlePassSubscriberPopupViewController::Occasion occasion) {
   Seasons(hub).CurrentSeason()->MarkSeen(seen);
   if (Premium(hub).IsActive())
-    return PresentUntilClosed(hub.Hub,
-                              CreateBattlePassSubscriberPopupViewController(hub.Services, kLocation, occasion));
+    return PresentUntilClosed(
+        hub.Hub, CreateBattlePassSubscriberPopupViewController(hub.Services, kLocation, occasion));
   const bool isStart = occasion == BattlePassSubscriberPopupViewController::Occasion::SeasonStart;
   const auto popup = CreateBattlePassConversionPopupViewController(
       hub.Services, {.Location = kLocation, .IsAutoShow = true, .MayStartFree = isStart});
@@ -58,9 +58,6 @@ core::Task<> ShowSeasonEnd(const HubContext& hub) {
   return ShowSeason(hub, PlayerSeason::kSeenSeasonEnd,
                     BattlePassSubscriberPopupViewController::Occasion::SeasonEnd);
 }
-void MarkSeasonEndSeen(const HubContext& hub) {
-  Seasons(hub).CurrentSeason()->MarkSeen(PlayerSeason::kSeenSeasonEnd);
-}
 
 bool ArePreviousSeasonRewardsDue(const HubContext& hub) {
   const auto& season = Seasons(hub).PreviousSeason();
@@ -78,7 +75,8 @@ static std::shared_ptr<BattlePassConversionPopupViewController> CreateOffer(cons
 bool IsPassForBankruptDue(const HubContext& hub) {
   const MainHubRequests& requests = hub.Popups->Requested;
   return Premium(hub).IsEnabled() && !Premium(hub).IsActive() && !Premium(hub).IsPurchaseBlocked &&
-         Seasons(hub).CurrentSeason() && requests.BankruptOnLastMatch && !requests.BankruptOnLastMatchDisplayed;
+         Seasons(hub).CurrentSeason() && requests.BankruptOnLastMatch &&
+         !requests.BankruptOnLastMatchDisplayed;
 }
 core::Task<> OfferPassToBankrupt(const HubContext& hub) {
   hub.Popups->Requested.BankruptOnLastMatch = false;
@@ -91,7 +89,8 @@ core::Task<> OfferPassToBankrupt(const HubContext& hub) {
 // One that can't be shown now is forgotten.
 bool IsPassForQuestDue(const HubContext& hub) {
   if (!std::exchange(hub.Popups->Requested.PremiumSubscriptionOnQuestCompletion, false)) return false;
-  if (Premium(hub).IsActive() || Premium(hub).IsPurchaseBlocked || !Seasons(hub).CurrentSeason()) return false;
+  if (Premium(hub).IsActive() || Premium(hub).IsPurchaseBlocked || !Seasons(hub).CurrentSeason())
+    return false;
   const core::DateTime now = core::DateTime::LocalNow();
   return hub.LifetimeEvents->GetLongData(kLastShown) < now.Date().UnixSeconds();
 }

@@ -11,7 +11,6 @@ void MarkSeasonStartSeen(const HubContext& hub);
 
 bool IsSeasonEndDue(const HubContext& hub);
 core::Task<> ShowSeasonEnd(const HubContext& hub);
-void MarkSeasonEndSeen(const HubContext& hub);
 
 // Prizes of the season before that he has earned, and never claimed.
 bool ArePreviousSeasonRewardsDue(const HubContext& hub);
