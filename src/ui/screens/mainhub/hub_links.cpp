@@ -12,6 +12,7 @@
 #include "metagame/player/metagame_player_cache.h"
 #include "metagame/requests/external_request_handler.h"
 #include "metagame/session_clients.h"
+#include "ui/framework/loading_request.h"
 #include "ui/screens/clubs/club_info_popup.h"
 #include "ui/screens/events/event_menu.h"
 #include "ui/screens/mainhub/i_hub_matches.h"
@@ -128,7 +129,20 @@ core::Task<> HubLinks::PresentRequestedClubInfoWhenHubIsFree() {
   _isWaitingToPresentClubInfo = false;
   const metagame::ClubInfoRequest request = Consume(*_hub, ClubDeepLinkResult::Opened);
   CloseWhatCovers(*_hub->Hub);
-  ShowClub(*_hub, request.ClubId, "DeepLink", request.SharedBy);
+  OpenRequestedClubInfo(request).Forget();
+}
+
+// The player sees the loading screen, unless there is something to answer: his champions may have to be downloaded.
+core::Task<> HubLinks::OpenRequestedClubInfo(metagame::ClubInfoRequest request) {
+  const auto loading = std::make_shared<LoadingRequest>(_hub->Services->Wireframe, "club_info_deeplink");
+  _clubInfoLoading = loading;
+  const core::Connection uncovering =
+      _hub->Hub->ViewControllerPresented.Add([&](const ViewController&) { loading->Hide(); });
+  const core::Task<bool> champions = _hub->Hub->EnsureRemoteCharactersReadyAsync();
+  if (!co_await champions) co_return;
+  loading->Show();
+  const core::Task<> showing = ShowClub(*_hub, request.ClubId, "DeepLink", request.SharedBy);
+  co_await showing;
 }
 
 // An event's menu or another club makes room, unless the player is busy there.
@@ -147,19 +161,22 @@ bool HubLinks::IsHubFreeForClubInfo() const {
        .isCurrentTabPresenting = hub.ShownViewController()->Controller().Presenting(),
        .hasEnqueuedViewControllers = !hub.EnqueuedViewControllers().empty(),
        .isGatingTabOnRemoteCharacters = hub.IsAnyTabPending(),
+       .isLoadingClubInfo = !_clubInfoLoading.expired(),
        .isMainMenuBusy = _hub->Home->IsBusyPresenting()});
 }
 
-static core::Task<> OpenClubInfo(core::Ref<MainHubViewController> hub, ClubInfoPopupBuilder::Wish wish) {
-  const auto builder = core::Make<ClubInfoPopupBuilder>(hub->Context()->Services);
-  const auto opening = builder->OpenPopup(hub, std::move(wish));
+core::Task<> ShowClub(const HubContext& hub, std::string clubId, std::string_view location,
+                      std::string sharedBy) {
+  core::Task<> tabShown;
+  {
+    const core::CompletionSource<> source;
+    tabShown = source.GetTask();
+    hub.Hub->Show(MainHubTab::Social, [source] { source.Complete(); });
+  }
+  co_await tabShown;
+  const auto builder = core::Make<ClubInfoPopupBuilder>(hub.Services);
+  const auto opening = builder->OpenPopup(hub.Hub, {std::move(clubId), location, std::move(sharedBy)});
   co_await opening;
-}
-
-void ShowClub(const HubContext& hub, const std::string& clubId, std::string_view location,
-              std::string_view sharedBy) {
-  const ClubInfoPopupBuilder::Wish wish{clubId, location, std::string(sharedBy)};
-  hub.Hub->Show(MainHubTab::Social, [hub = hub.Hub, wish] { OpenClubInfo(hub, wish).Forget(); });
 }
 
 // Matches with others. One that can't be joined is forgotten: popups would wait for it for ever.

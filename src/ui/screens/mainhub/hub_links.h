@@ -1,12 +1,14 @@
 #pragma once
 
 #include "engine/core/task.h"
+#include "metagame/requests/club_info_deep_link.h"
 #include "metagame/requests/navigation_data.h"
 #include "ui/screens/mainhub/hub_context.h"
 
 namespace ui {
 
 class FriendChallenges;
+class LoadingRequest;
 
 // Follows what reaches players from outside while the hub shows: links into the menus, to clubs and to matches with
 // others, and invitations. Requests that came earlier waited for it.
@@ -23,6 +25,7 @@ class HubLinks : public core::Object {
   core::Task<> ShowFriendsWhenHome();
   void TryPresentRequestedClubInfo();
   core::Task<> PresentRequestedClubInfoWhenHubIsFree();
+  core::Task<> OpenRequestedClubInfo(metagame::ClubInfoRequest request);
   bool IsHubFreeForClubInfo() const;
   void OnInvitationsChanged();
   void JoinPartyMatch();
@@ -30,10 +33,12 @@ class HubLinks : public core::Object {
   const HubRef _hub;
   const std::shared_ptr<FriendChallenges> _challenges;
   bool _isWaitingToPresentClubInfo = false;
+  std::weak_ptr<const LoadingRequest> _clubInfoLoading;  // until the club's popup is there
 };
 
-// Opens what is known of a club over the social tab. `location`: from where, for reports.
-void ShowClub(const HubContext& hub, const std::string& clubId, std::string_view location,
-              std::string_view sharedBy = {});
+// Opens what is known of a club over the social tab, and ends once it shows or can't be had. `location`: from where,
+// for reports.
+core::Task<> ShowClub(const HubContext& hub, std::string clubId, std::string_view location,
+                      std::string sharedBy = {});
 
 }  // namespace ui

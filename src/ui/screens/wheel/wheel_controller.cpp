@@ -12,8 +12,8 @@
 #include "net/metagame/metagame_async_client.h"
 #include "presentation/assembly/match_art.h"
 #include "presentation/effects/arena.h"
+#include "ui/framework/loading_request.h"
 #include "ui/framework/present_until_closed.h"
-#include "ui/framework/scene_wireframe.h"
 #include "ui/screens/common/tour_loader.h"
 #include "ui/screens/mainhub/i_hub_matches.h"
 #include "ui/screens/offers/offer_words.h"
@@ -95,16 +95,9 @@ core::Task<bool> WheelController::ShowWheel(std::shared_ptr<const WheelMetadata>
 
 core::Task<bool> WheelController::PlayWheel(std::shared_ptr<const WheelMetadata> wheel) {
   const Services services = _services;
-  services->Wireframe->PresentLoadingView(kLoading);
-  struct Loading {
-    Services services;
-    ~Loading() {
-      if (services) services->Wireframe->DismissLoading(kLoading);
-    }
-  };
   std::shared_ptr<WheelGameplayViewController> screen;
   {
-    const Loading loading{services};
+    LoadingRequest loading(services->Wireframe, kLoading);
     const auto looking = LoadWheelLook(services, wheel->IsFree());
     const auto look = co_await looking;
     const metagame::Deck& deck = services->Caches->PlayerInventoryCache->ActiveDeck();

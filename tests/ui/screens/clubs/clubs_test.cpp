@@ -136,8 +136,10 @@ TEST_F(ClubScreensTest, LinksShowAClubAsLongAsItIsThere) {
   tower->SelfDismiss();
   for (const size_t i : {0, 1}) {  // the second one takes the first one's place
     links.ReceiveRequest({.ClubId = clubs.at(i).Id});
+    EXPECT_TRUE(Until([&] { return t.Shown("LoadingView"); }));
     EXPECT_TRUE(Until(
         [&] { return t.Shown("ClubInfoPopupView/Join") && t.Read("ClubInfoBar/Name") == clubs[i].Name; }));
+    EXPECT_TRUE(Until([&] { return !t.Shown("LoadingView"); }));
   }
 }
 

@@ -138,7 +138,7 @@ core::Task<> ShowClubInvitation(const HubContext& hub) {
   const Answer said = co_await answer;
   if (said == Answer::Accepted) co_await Accept(hub, clubId);
   if (said == Answer::Declined) Decline(hub, clubId).Forget();
-  if (said == Answer::WantsToSeeIt) ShowClub(hub, clubId, "ClubInvitation");
+  if (said == Answer::WantsToSeeIt) ShowClub(hub, clubId, "ClubInvitation").Forget();
 }
 
 }  // namespace ui
