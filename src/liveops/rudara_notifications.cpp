@@ -181,8 +181,10 @@ void Catalog::AddShop() {
       const auto offer =
           std::ranges::find_if(all, [&](const auto& offer) { return offer->CanPurchase(*_services->Clock); });
       if (offer == all.end()) return;
+      const metagame::OfferText& name = (*offer)->Metadata.Name;
       Add("OFFER_EXPIRATION", When((*offer)->ExpirationTime - kHour),
-          Words("notification_offer_expiration_title", {ui::Localized((*offer)->Metadata.HomeTitle)}),
+          Words("notification_offer_expiration_title",
+                {name.Key.empty() ? ui::OfferTitle(_services, **offer, false) : ui::Localized(name)}),
           Words("notification_offer_expiration_message"));
     });
 }
@@ -219,12 +221,11 @@ void Catalog::AddTournaments() {
   const bool isPlaying =
       isFinal || state == PlayerTournamentState::Qualify || state == PlayerTournamentState::Intermediate;
   If(enabled.TournamentRoundEndingEnabled && isPlaying, [&] {
-    const auto roundTitle =
-        TournamentRoundExtensions::GetName(round.RoundType, own->Tournament.IsFootballTournament());
-    const auto roundName = TournamentRoundExtensions::GetRoundName(round.RoundType);
+    const ui::LocalizedString name = ui::Localizer::Localize(
+        TournamentRoundExtensions::GetName(round.RoundType, own->Tournament.IsFootballTournament()));
     Add("TOURNAMENT_ROUND_ENDING", When(round.EndTime() - kDay),
-        title("notification_tournament_round_ending_title", ui::Localizer::Localize(roundTitle)),
-        Words("notification_tournament_round_ending_message", {ui::Localizer::Localize(roundName)}));
+        title("notification_tournament_round_ending_title", name),
+        Words("notification_tournament_round_ending_message", {name}));
   });
   If(enabled.TournamentEndedEnabled && isFinal, [&] {
     Add("TOURNAMENT_ROUND_RESULTS", When(round.LimitTime()),

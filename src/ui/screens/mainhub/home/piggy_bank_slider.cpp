@@ -2,7 +2,6 @@
 
 #include "engine/core/tween.h"
 #include "metagame/caches/metagame_cache_collection.h"
-#include "metagame/shop/piggy_bank.h"
 #include "ui/screens/mainhub/main_hub.h"
 #include "ui/screens/mainhub/main_menu_view.h"
 #include "ui/screens/mainhub/popups/main_hub_present_request_pool.h"
@@ -19,7 +18,7 @@ constexpr int32_t kIncrementSteps = 20;
 }  // namespace
 
 PiggyBankSlider::PiggyBankSlider(const HubRef& hub, MainMenuView& home)
-    : HomePart(hub), _seenPercentage(PercentageFull()) {
+    : HomePart(hub), _seen(CurrentFilling()) {
   Image& slider =
       theme::CreatePanel(home, {}, Surface({theme::Rgb(0xFFA9C0), theme::Rgb(0xE0527F)}).Border(6));
   slider.GetObject().name = "PiggyBankSlider";
@@ -32,23 +31,23 @@ PiggyBankSlider::PiggyBankSlider(const HubRef& hub, MainMenuView& home)
   slider.GetObject().SetActive(false);
 }
 
-int32_t PiggyBankSlider::PercentageFull() const {
+PiggyBankSlider::Filling PiggyBankSlider::CurrentFilling() const {
   const metagame::MetagamePiggyBankCache& bank = *_hub->Services->Caches->PiggyBankCache;
-  return bank.ShouldDisplayPiggyBank() ? bank.GetPercentageFull() : 0;
+  return {bank.ShouldDisplayPiggyBank() ? bank.GetPercentageFull() : 0, bank.GetState()};
 }
 
 void PiggyBankSlider::Update() {
   if (_isAnimating || _hub->Hub->Presenting()) return;
-  const int32_t seen = std::exchange(_seenPercentage, PercentageFull());
-  if (_seenPercentage > seen) AnimateFill(seen, _seenPercentage);
+  const Filling seen = std::exchange(_seen, CurrentFilling());
+  if (_seen.Percentage > seen.Percentage) AnimateFill(seen, _seen.Percentage);
 }
 
-void PiggyBankSlider::AnimateFill(int32_t from, int32_t to) {
+// It keeps the colours that it had before.
+void PiggyBankSlider::AnimateFill(const Filling& before, int32_t to) {
   _isAnimating = true;
   _slider->GetObject().SetActive(true);
-  const Services& services = _hub->Services;
-  _progressBar->Customize(
-      PiggyBankAssets::Load(services)->GetAssets(services->Caches->PiggyBankCache->GetState()));
+  _progressBar->Customize(PiggyBankAssets::Load(_hub->Services)->GetAssets(before.State));
+  const int32_t from = before.Percentage;
   _progressBar->SetPercentage(from);
   const float y = _slider->Offset().y, out = kSize.x / 2;
   const auto move = [&](float start, float end, float seconds) -> core::Tween& {

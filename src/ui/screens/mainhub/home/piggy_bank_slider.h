@@ -1,5 +1,6 @@
 #pragma once
 
+#include "metagame/shop/piggy_bank.h"
 #include "ui/screens/mainhub/home/home_part.h"
 
 namespace ui {
@@ -17,13 +18,17 @@ class PiggyBankSlider final : public HomePart {
   void Dismiss() override;
 
  private:
-  int32_t PercentageFull() const;
-  void AnimateFill(int32_t from, int32_t to);
+  struct Filling {
+    int32_t Percentage;
+    metagame::PiggyBankState State;
+  };
+  Filling CurrentFilling() const;
+  void AnimateFill(const Filling& before, int32_t to);
   void OnFinished();
 
   core::Ref<RectTransform> _slider;
   core::Ref<ProgressBarView> _progressBar;
-  int32_t _seenPercentage = 0;
+  Filling _seen;
   bool _isAnimating = false;
 };
 
