@@ -467,7 +467,8 @@ TEST_F(GameTest, ALostConnectionMendsItselfAndRefillsWhatScreensHold) {
   // A draw of the academy that he began just before counts once, though his caches are being filled.
   const auto drawn =
       metagame::MetagameGachaClient({hubServices->ClientQueue, caches->EventsCache->GachaCache(),
-                                     caches->PlayerTokensCache, hubServices->RewardClaimer})
+                                     caches->PlayerTokensCache, hubServices->RewardClaimer,
+                                     caches->PlayerInventoryCache})
           .RequestDrawGachaPrizesAsync(1);
   EXPECT_TRUE(t.Shown("LoadingView"));
   ASSERT_TRUE(Until([&] { return drawn.IsEnded() && IsPlaying(); }));

@@ -3,6 +3,7 @@
 #include "engine/core/fields.h"
 #include "foundation/time/clock.h"
 #include "foundation/values/string_extensions.h"
+#include "metagame/inventory/player_inventory_cache.h"
 #include "metagame/model/events/token_events.h"
 #include "platform/modules/observability_tools_wrapper.h"
 
@@ -152,10 +153,16 @@ core::Task<DrawGachaPrizesResult> MetagameGachaClient::RequestDrawGachaPrizesAsy
     throw GachaDrawUnusableResponseException(
         "none of " + std::to_string(response.Draws.size()) + " draws is a prize that the academy configures",
         drawn.DrawsCharged);
-  // One by one, as the back end has given them.
-  for (const GachaPrize& prize : drawn.GachaPrizes)
+  // One by one, as the back end has given them. But they show together: a card that came twice is still new.
+  const PlayerInventoryCache::Cards& cards = services.inventory->Inventory();
+  std::set<std::string> newCards;
+  for (const GachaPrize& prize : drawn.GachaPrizes) {
     std::ranges::move(services.rewards->ClaimReward(GachaPrizeExtensions::AsPackReward({&prize, 1})).NewSkins,
                       std::back_inserter(drawn.NewSkins));
+    const auto card = cards.find(prize.PrizeID);
+    if (card != cards.end() && card->second->IsNewCard) newCards.insert(prize.PrizeID);
+  }
+  for (const std::string& id : newCards) cards.at(id)->IsNewCard = true;
   co_return drawn;
 }
 

@@ -9,6 +9,8 @@
 
 namespace metagame {
 
+class PlayerInventoryCache;
+
 // The academy that runs, and how far the player is in it.
 class MetagameGachaCache final : public MetagameCache<MetagameGachaCache>,
                                  public IUpdatableCache,
@@ -82,6 +84,7 @@ class MetagameGachaClient final {
     std::shared_ptr<MetagameGachaCache> gacha;
     std::shared_ptr<IPlayerTokensCache> tokens;
     std::shared_ptr<const IRewardClaimer> rewards;
+    std::shared_ptr<const PlayerInventoryCache> inventory;
   };
   explicit MetagameGachaClient(Services services) : _services(std::move(services)) {}
 

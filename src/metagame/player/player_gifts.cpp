@@ -3,7 +3,6 @@
 #include "engine/core/fields.h"
 #include "foundation/values/string_extensions.h"
 #include "metagame/player/metagame_player_cache.h"
-#include "net/metagame/request_options.h"
 
 namespace metagame {
 
@@ -83,10 +82,18 @@ PackReward ReadCompensation(const json::Value& answer) {
 
 }  // namespace
 
+// Once the connection is back, the back end repeats an answer that was lost. A refusal stands.
+static const net::MetagameClientQueueRequestOptions kClaim{
+    .ErrorHandlingStrategy = net::MetagameErrorHandlingStrategy::Recover,
+    .CustomErrorHandlingStrategy = [](const net::MetagameClientErrorResponse& error) {
+      return error.IsOfConnection() ? net::MetagameErrorHandlingStrategy::Recover
+                                    : net::MetagameErrorHandlingStrategy::None;
+    }};
+
 core::Task<std::optional<PackReward>> MetagameSupportClient::ClaimRewards(std::string claimId) {
   const auto rewards = _rewards;
   const json::Value wish = json::Object({{"claimId", claimId}});
-  const auto request = _queue->RequestAsync("metagame.claimsHandler.claimReward", wish, net::kMayFail);
+  const auto request = _queue->RequestAsync("metagame.claimsHandler.claimReward", wish, kClaim);
   PackReward reward;
   try {
     reward = co_await net::ReadAnswer(request, ReadCompensation);

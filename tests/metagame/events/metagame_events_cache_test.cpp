@@ -214,10 +214,11 @@ TEST_F(MetagameEventsCacheTest, TheAcademysPrizesCountOnce) {
   wallet.Add("maxTrophies", 3000);
   wallet.Add("gacha_academy", 100);
   const auto tokens = core::Make<PlayerTokensCache>();
+  const auto cards =
+      std::make_shared<PlayerInventoryCache>(configs, std::make_shared<FakePremium>(), configuration);
   const auto claimer = MakeClaimer(
       {.PlayerCache = player,
-       .PlayerInventoryCache =
-           std::make_shared<PlayerInventoryCache>(configs, std::make_shared<FakePremium>(), configuration),
+       .PlayerInventoryCache = cards,
        .PlayerBoosterInventoryCache = boosters,
        .BagCache = std::make_shared<MetagameBagCache>(configs.BagsConfig, configuration,
                                                       std::make_shared<foundation::SystemClock>()),
@@ -236,14 +237,35 @@ TEST_F(MetagameEventsCacheTest, TheAcademysPrizesCountOnce) {
     return std::tuple(player->SoftCurrency(), player->HardCurrency(), tokens->GetAmountOf("gacha_academy"));
   };
   const auto before = has();
+  MetagameGachaClient client({online->queue, events->GachaCache(), tokens, claimer, cards});
   for (const int32_t pulls : {1, 10}) {
-    MetagameGachaClient client({online->queue, events->GachaCache(), tokens, claimer});
     EXPECT_EQ(Wait(client.RequestDrawGachaPrizesAsync(pulls)).GachaPrizes.size(), pulls);
     const auto atOnce = has();
     EXPECT_NE(atOnce, before);
     login();
     EXPECT_EQ(has(), atOnce);
   }
+
+  // A card that he never had is new, also when it comes twice.
+  const auto& academy = *events->GachaCache()->GachaInstance();
+  const auto& prizes = academy.CurrentTourConfig().Prizes;
+  const auto prize = std::ranges::find(prizes, GachaPrizeType::Item, &GachaPrize::PrizeType);
+  const auto& rackets = configs.ItemsConfig->GetAllItemsOfType(ItemType::RACKET);
+  const std::string racket =
+      std::ranges::find_if(rackets,
+                           [&](const ItemConfig* item) { return !cards->GetPlayerItemInfo(item->Id); })
+          .
+          operator*()
+          ->Id;
+  const std::string tour = academy.PlayerGachaInformation.Tour;
+  const std::string draw = R"({"mainPrize": {"prizeCode": ")" + prize->PrizeCode + R"(", "prizeId": ")" +
+                           racket + R"("}, "tourId": ")" + tour + R"("})";
+  Answer("metagame.gachaHandler.drawGachaPrizes",
+         (R"({"playerGachaInformation": {"tour": ")" + tour + R"("}, "draws": [)" + draw + "," + draw + "]}")
+             .c_str());
+  EXPECT_EQ(Wait(client.RequestDrawGachaPrizesAsync(2)).GachaPrizes.size(), 2);
+  EXPECT_EQ(cards->GetPlayerItemInfo(racket)->CopiesOwned, 2 * prize->Amount);
+  EXPECT_TRUE(cards->GetPlayerItemInfo(racket)->IsNewCard);
 }
 
 // Enters, comes through the qualification to the final, and wins it.

@@ -1,5 +1,6 @@
 #include "metagame/player/player_gifts.h"
 
+#include "backend/wallet.h"
 #include "configuration/runtime_configuration.h"
 #include "engine/core/log.h"
 #include "foundation/values/string_extensions.h"
@@ -31,7 +32,7 @@ class PlayerGiftsTest : public OnlineTest {
       caches.PlayerBoosterInventoryCache =
           std::make_shared<PlayerBoosterInventoryCache>(configs.BoostersConfig, configs.ItemsConfig);
       caches.BagCache = std::make_shared<MetagameBagCache>(configs.BagsConfig, configuration,
-                                                       std::make_shared<foundation::SystemClock>());
+                                                           std::make_shared<foundation::SystemClock>());
       caches.PlayerTokensCache = core::Make<PlayerTokensCache>();
       Load();
     }
@@ -87,13 +88,38 @@ TEST_F(PlayerGiftsTest, ACompensationIsGivenOnceAndBothSidesAgree) {
   EXPECT_FALSE(Wait(client.ClaimRewards("sorry"))) << "it had been claimed";
 
   const auto state = [&] {
-    return std::tuple(me.caches.PlayerCache->SoftCurrency() - coins, (*me.caches.PlayerBoosterInventoryCache)[rare].Quantity,
+    return std::tuple(me.caches.PlayerCache->SoftCurrency() - coins,
+                      (*me.caches.PlayerBoosterInventoryCache)[rare].Quantity,
                       me.caches.BagCache->GetAllBagTypesToReceive());
   };
   const auto before = state();
   EXPECT_EQ(std::get<0>(before), 500);
   me.Load();
   EXPECT_EQ(state(), before);
+}
+
+TEST_F(PlayerGiftsTest, ACompensationWhoseAnswerIsLostComesWithTheNextConnection) {
+  const logging::Capture log;
+  Me me(*backend);
+  me.online.account->data.Set("compensations", json::Parse(R"({"sorry": {"softCurrency": 500}})"));
+  MetagameSupportClient client(me.online.queue, MakeClaimer(me.caches, me.configs, me.configuration));
+  const backend::Wallet wallet(*me.online.account);
+  const int64_t coins = wallet.Balance("softCurrency");
+  const auto controls = core::Folders::Data() / "backend/controls.json";
+  core::ReplaceFile(controls, R"({"answers": {"metagame.claimsHandler.claimReward": {"silent": true}}})");
+  const auto claiming = client.ClaimRewards("sorry");
+  ASSERT_TRUE(Until([&] { return wallet.Balance("softCurrency") > coins; }));
+  core::ReplaceFile(controls, "{}");
+  me.online.client->ForceDisconnect();
+  ASSERT_TRUE(Until([&] { return me.online.client->IsInitialized(); }));
+  me.online.client->Reconnect();
+  ASSERT_TRUE(Until([&] { return me.online.client->IsConnected(); }));
+  EXPECT_EQ(me.CodeOf(me.LogIn()), "");
+  me.online.lanes->ResumeRequests();
+  const auto reward = Wait(claiming);
+  ASSERT_TRUE(reward);
+  EXPECT_EQ(reward->SoftCurrency, 500);
+  EXPECT_EQ(me.caches.PlayerCache->SoftCurrency(), coins + 500);
 }
 
 TEST_F(PlayerGiftsTest, WhoAllowsTrackingGetsGemsOnce) {
@@ -129,7 +155,8 @@ TEST_F(PlayerGiftsTest, WhoComesBackAfterTwoWeeksFindsACharacter) {
   me.Load();
   ASSERT_TRUE(me.caches.PlayerCache->ReengagementData());
   EXPECT_TRUE(me.caches.PlayerCache->ReengagementData()->IsReengagementFirstSession);
-  const std::string champion = me.caches.PlayerCache->ReengagementData()->WelcomeBackCharacterData->ChampionID;
+  const std::string champion =
+      me.caches.PlayerCache->ReengagementData()->WelcomeBackCharacterData->ChampionID;
   EXPECT_FALSE(me.caches.PlayerInventoryCache->HasItem(champion));
 
   MetagameReengagementClient client(me.online.queue, me.caches.PlayerCache,
@@ -186,11 +213,12 @@ TEST_F(PlayerGiftsTest, AProfileIsTheSameFromBothSides) {
 
   // The machine plays under such a name, and is found by the match.
   const auto member = [&](const std::string& id, const std::string& name, const std::string& champion) {
-    return json::Object({{"publicId", id},
-                         {"name", name},
-                         {"trophies", neighbour.trophies},
-                         {"items", json::Array({json::Object({{"id", champion}, {"level", 2}}),
-                                                json::Object({{"id", foundation::kEmptyUuid}, {"level", 0}})})}});
+    return json::Object(
+        {{"publicId", id},
+         {"name", name},
+         {"trophies", neighbour.trophies},
+         {"items", json::Array({json::Object({{"id", champion}, {"level", 2}}),
+                                json::Object({{"id", foundation::kEmptyUuid}, {"level", 0}})})}});
   };
   const std::string champion(own.ActiveDeck->CharacterItemId());
   me.online.account->data.Set(

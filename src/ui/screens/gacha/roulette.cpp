@@ -271,11 +271,10 @@ void GachaRouletteViewController::Present() {
 core::Task<> GachaRouletteViewController::PresentAsync() {
   metagame::MetagameGachaCache& gacha = *GachaOf(_services);
   if (!gacha.HasSeenIntroVideo()) {
-    const auto intro = CreateVideoPlayerViewController(
-        _services, {.FilePath = "academy",
-                    .FileName = "intro.mp4",
-                    .Sound = VideoSound::AcademyIntro,
-                    .SkipSound = VideoSound::Skip});
+    const auto intro = CreateVideoPlayerViewController(_services, {.FilePath = "academy",
+                                                                   .FileName = "intro.mp4",
+                                                                   .Sound = VideoSound::AcademyIntro,
+                                                                   .SkipSound = VideoSound::Skip});
     const core::Task<> shown = PresentUntilClosed(this, intro, _leaving.Token());
     co_await shown;
     GachaOf(_services)->SetSeenIntroVideo();
@@ -294,7 +293,8 @@ core::Task<> GachaRouletteViewController::DrawGachaPrize() {
   const metagame::GachaInstance asked = *GachaOf(_services)->GachaInstance();
   const int32_t tickets = _services->Caches->PlayerTokensCache->GetAmountOf(GachaOf(_services)->TokenKind());
   metagame::MetagameGachaClient client({_services->ClientQueue, GachaOf(_services),
-                                        _services->Caches->PlayerTokensCache, _services->RewardClaimer});
+                                        _services->Caches->PlayerTokensCache, _services->RewardClaimer,
+                                        _services->Caches->PlayerInventoryCache});
   try {
     const auto request = client.RequestDrawGachaPrizesAsync(_requestedPulls);
     const core::Task<> preparing = _animations->PlayPrepareAsync(asked.ProgressAfterDraws(_requestedPulls));
