@@ -25,6 +25,7 @@
 #include "ui/screens/gacha/buy_tickets.h"
 #include "ui/screens/gacha/gacha_cache.h"
 #include "ui/screens/gacha/roulette_tutorial.h"
+#include "ui/screens/rewards/prize_card.h"
 #include "ui/sound/metagame_audio_collection.h"
 #include "ui/support/customer_support.h"
 
@@ -38,6 +39,19 @@ using theme::Tone;
 // The view
 
 constexpr float kFootHeight = 1276, kCard = 244;
+
+// At the ribbon's ends. Their rays turn against each other.
+static void AddLights(Image& ribbon) {
+  constexpr float size = 210, secondsARound = 4;
+  for (const float side : {-1.f, 1.f}) {
+    const Vector2 end{side * 356, 14};
+    theme::Place(theme::CreateIcon(ribbon, "glow"), end, {size, size});
+    for (const float way : {-1.f, 1.f}) {
+      Image& rays = CreateTurningRays(ribbon, size, core::Color::White.WithAlpha(0.6f), secondsARound);
+      theme::Place(rays, end, {size, size}).GetTransform().SetLocalScale({way, 1, 1});
+    }
+  }
+}
 
 GachaMainView& GachaMainView::Create() {
   auto& view = Canvas::Create("GachaMainView").GetObject().Add<GachaMainView>();
@@ -92,6 +106,7 @@ GachaMainView& GachaMainView::Create() {
   Image& ribbon = place(theme::CreateIcon(foot, "ribbon"), 0, 46, {900, 148});
   ribbon.GetObject().Add<Group>();
   view._ribbon = &ribbon;
+  AddLights(ribbon);
   theme::Place(CreateLocalizedText(ribbon, "gacha_featured_widget", theme::Caption(Tone::Red, 44)), {0, 14},
                {680, 70});
   Image& panel =

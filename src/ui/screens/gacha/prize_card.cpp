@@ -57,17 +57,20 @@ SpritePromise PictureOf(const ClientServices& services, const GachaPrize& prize)
 }
 
 LocalizedString TitleOf(const GachaPrize& prize) {
-  const std::string amount = "x" + std::to_string(prize.Amount);
+  const auto several = [&](std::string_view nameKey) -> LocalizedString {
+    const LocalizedString name = Localizer::Localize(nameKey);
+    return {name.Text + " x" + std::to_string(prize.Amount), name.Language};
+  };
   switch (prize.PrizeType) {
     case GachaPrizeType::SoftCurrency:
     case GachaPrizeType::HardCurrency: return LocalizedString(core::FormatNumber(prize.Amount, "N0"));
-    case GachaPrizeType::Item: {
-      const LocalizedString rarity =
-          Localizer::Localize(metagame::MetagameItemRarityExtensions::GetNameKey(prize.ItemRarity));
-      return {rarity.Text + " " + amount, rarity.Language};
-    }
+    case GachaPrizeType::Item:
+      return several(metagame::MetagameItemRarityExtensions::GetNameKey(prize.ItemRarity));
+    case GachaPrizeType::String: return several("card_string");
     case GachaPrizeType::Skin: return Localizer::Localize("outfit");
-    default: return LocalizedString(amount);
+    case GachaPrizeType::Chest: return several("prize_bag");
+    case GachaPrizeType::Booster: return several("shop_section_boosters_title");
+    default: return several(prize.TokenKind);
   }
 }
 
