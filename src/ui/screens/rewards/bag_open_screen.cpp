@@ -60,8 +60,9 @@ BagOpenViewController::BagOpenViewController(const Services& services, BagData b
 
 void BagOpenViewController::Present() {
   _services->LiveopsTools->BlockPopups();
-  if (std::exchange(_hasBegun, true)) return;  // something that lay on it has gone
+  if (_begun.GetTask().IsEnded()) return;  // something that lay on it has gone
   _bag.IsWithoutBag ? TView().Bag().PrepareShowWithoutBag() : TView().Bag().ShowBag();
+  _begun.Complete();
 }
 
 void BagOpenViewController::Dismiss() {
@@ -69,7 +70,8 @@ void BagOpenViewController::Dismiss() {
 }
 
 void BagOpenViewController::Destroy() {
-  _summaryLeft.Cancel();  // whoever waits, waits for nothing
+  _begun.Cancel();  // whoever waits, waits for nothing
+  _summaryLeft.Cancel();
   ViewControllerImplementation::Destroy();
 }
 
@@ -106,8 +108,9 @@ void BagOpenViewController::SetupLeagueVisuals() {
 
 core::Task<MetagameBagPrize> BagOpenViewController::ShowPrize(MetagameBagPrize prize, Options options) {
   if (!View()) throw core::Cancelled();
+  for (const auto& step : {_begun, _summaryLeft}) step.CancelWith(options.Cancel);
+  co_await _begun.GetTask();  // a popup below may have to go first
   _prize = std::move(prize);
-  _summaryLeft.CancelWith(options.Cancel);
   if (options.ShowLeagueRewards) SetupLeagueVisuals();
   TView().Bag().ShowPrize(CreatePrizes(options));
   if (_bag.IsWithoutBag) TView().Bag().StartRewardsAnimation();

@@ -59,8 +59,7 @@ class BagOpenViewController : public ViewControllerImplementation<BagOpenView> {
   const Services _services;
   const BagData _bag;
   metagame::MetagameBagPrize _prize;
-  core::CompletionSource<> _summaryLeft;
-  bool _hasBegun = false;
+  core::CompletionSource<> _begun, _summaryLeft;
 };
 
 // An open bag's screen, for as long as this lives. However that ends, also with an error, the screen closes and

@@ -61,8 +61,14 @@ void CardAnimationTweener::Play(Vector2 startPosition, BagItemPrizeData prize) {
   const theme::Tone& tone = PrizeTone(_cardData);
   _ball->color = core::Lerp(tone.light, core::Color::White, 0.5f);
   _rays->color = tone.light.WithAlpha(0);
-  if (!_audioPlayer) return;
-  if (_cardData.PrizeType == PrizeTypeEnum::String) _audioPlayer->PlayStringVFX();
+  if (_audioPlayer) PlayAppearanceSound();
+}
+
+void CardAnimationTweener::PlayAppearanceSound() const {
+  if (_cardData.PrizeType == PrizeTypeEnum::String) return _audioPlayer->PlayStringVFX();
+  if (_cardData.PrizeType != PrizeTypeEnum::Booster || _cardData.Cap) return;
+  if (_cardData.BoosterType == match::BoosterType::ENERGY_DRINK) return _audioPlayer->PlayBoosterVFX();
+  _audioPlayer->PlayCardReveal(_cardData.IsWildcard() ? RevealCardSwitch::Epic : RevealCardSwitch::Common);
 }
 
 void CardAnimationTweener::Update() {
@@ -88,8 +94,10 @@ void CardAnimationTweener::Update() {
 void CardAnimationTweener::RevealCard() {
   _isPlaying = false;
   _elapsedTime = 0;
-  if (_forceReveal && _audioPlayer && _cardData.PrizeType == PrizeTypeEnum::String)
-    _audioPlayer->StopStringVFX();
+  if (_forceReveal && _audioPlayer) {
+    if (_cardData.PrizeType == PrizeTypeEnum::String) _audioPlayer->StopStringVFX();
+    if (_cardData.PrizeType == PrizeTypeEnum::Booster) _audioPlayer->StopCardReveal();
+  }
   PlayCardRevealSound();
   _ball->GetObject().SetActive(false);
   ShowCard(_cardData, _cardData.Cap ? _cardData.Cap->GrantedAmount : _cardData.Quantity);

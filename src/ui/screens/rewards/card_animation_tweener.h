@@ -29,6 +29,7 @@ class CardAnimationTweener : public core::Behaviour {
 
   void RevealCard();
   void ShowCard(const BagItemPrizeData& prize, int32_t amount);
+  void PlayAppearanceSound() const;
   void PlayCardRevealSound() const;
   void EnterCapStage(CapRevealStage stage);
   void AdvanceCap(float seconds);

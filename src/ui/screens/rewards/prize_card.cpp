@@ -50,7 +50,7 @@ CardView& CreatePrizeCard(theme::Parent parent, core::Vector2 size, const BagIte
               .Name = prize.Name,
               .Background = &PrizeTone(prize),
               .Quantity = prize.Quantity,
-              .HasParticles = prize.PrizeType == PrizeTypeEnum::Booster});
+              .HasParticles = prize.IsWildcard()});
   return card;
 }
 

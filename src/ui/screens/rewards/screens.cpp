@@ -157,6 +157,14 @@ ViewController::Pointer MakeNewCard(const Services& services) {
   return CreateNewCardViewController(services, best);
 }
 
+ViewController::Pointer MakeNewTitle(const Services& services) {
+  const match::PlayerTitle title{.Id = "ace",
+                                 .LocalizationKey = "player_title_legend",
+                                 .AssetData = {{.Position = 1, .League = "grand_tour"}}};
+  return CreateNewCardViewController(services,
+                                     PrizeDataFactory(services).CreateTitlePrizeData(title.Id, &title));
+}
+
 ViewController::Pointer MakeNewCharacter(const Services& services) {
   const auto& all = services->Configs->ItemsConfig->GetAllItemsOfType(ItemType::CHARACTER);
   return CreateNewCharacterViewController(services, all[1]->Id);
@@ -224,6 +232,7 @@ constexpr ListedScreen kScreens[] = {
     {"BagSummary", MakeSummary, 2},
     {"BagSummaryLong", MakeLongSummary, 2},
     {"NewCardView", MakeNewCard, 5.5f},
+    {"NewTitleView", MakeNewTitle, 5.5f},
     {"NewCharacterView", MakeNewCharacter, 5.5f},
     {"NewLegendView", MakeLegend, 5.5f},
     {"SignatureMoveRewardView", MakeSignatureMove, 2.5f},

@@ -13,6 +13,7 @@
 #include "presentation/characters/character_menu_visual.h"
 #include "ui/kit/localization/localized_string_extensions.h"
 #include "ui/kit/localization/localizer.h"
+#include "ui/screens/common/player_title.h"
 #include "ui/screens/rewards/fitted_body.h"
 #include "ui/screens/rewards/stage_view.h"
 
@@ -137,6 +138,7 @@ static T& Create(theme::Parent parent, std::string name) {
 NewCardTimelinePlayer& NewCardTimelinePlayer::Create(theme::Parent parent, const Services& services,
                                                      BagItemPrizeData data, bool isBrief) {
   auto& ceremony = ui::Create<NewCardTimelinePlayer>(parent, "NewCard");
+  ceremony._services = services;
   ceremony._cardData = std::move(data);
   const BagItemPrizeData& card = ceremony._cardData;
   const bool isTitle = card.IsNewTitle();
@@ -149,17 +151,28 @@ NewCardTimelinePlayer& NewCardTimelinePlayer::Create(theme::Parent parent, const
   return ceremony;
 }
 
-void NewCardTimelinePlayer::Reveal() {
-  const Vector2 size{640, 856};
-  RectTransform& holder = RectTransform::Create("Card", &Body());
-  holder.SetSize(size);
-  holder.SetOffset(kLight);
-  CreatePrizeCard(holder, size, _cardData, PrizeCardPlace::Bag, Audio());
-  holder.SetLocalScale(Vector3::One * 0.2f);
-  core::TweenLocalScale(holder, Vector3::One, 0.45f).Eased(core::Ease::OutBack);
+// As it is worn, with its own words.
+void NewCardTimelinePlayer::ShowTitle(RectTransform& holder) {
+  PlayerTitleView& title = PlayerTitleView::Create(holder);
+  title.Setup(*_cardData.TitleInfo, false);
+  title.LoadArt(_services);
+  title.GetTransform().SetLocalScale(Vector3::One * 2.3f);
+}
+
+void NewCardTimelinePlayer::ShowCard(RectTransform& holder) {
+  CreatePrizeCard(holder, holder.Size(), _cardData, PrizeCardPlace::Bag, Audio());
   const bool hasRarity = _cardData.PrizeType == PrizeTypeEnum::Card;
   const auto rarity = metagame::MetagameItemRarityExtensions::GetNameKey(_cardData.Rarity);
   ShowName(_cardData.Name, hasRarity ? ToUpper(Localizer::Localize(rarity)) : LocalizedString());
+}
+
+void NewCardTimelinePlayer::Reveal() {
+  RectTransform& holder = RectTransform::Create("Card", &Body());
+  holder.SetSize({640, 856});
+  holder.SetOffset(kLight);
+  _cardData.IsNewTitle() ? ShowTitle(holder) : ShowCard(holder);
+  holder.SetLocalScale(Vector3::One * 0.2f);
+  core::TweenLocalScale(holder, Vector3::One, 0.45f).Eased(core::Ease::OutBack);
   switch (_cardData.Rarity) {
     case metagame::ItemRarity::COMMON: Audio()->PlayCardUnlock(UnlockCardSwitch::Common); break;
     case metagame::ItemRarity::RARE: Audio()->PlayCardUnlock(UnlockCardSwitch::Rare); break;
@@ -220,7 +233,8 @@ NewCharacterTimelinePlayer& NewCharacterTimelinePlayer::Create(theme::Parent par
   }
   render::Camera& camera = stage.Camera();
   camera.fieldOfView = 26;
-  camera.GetTransform().SetLocalPosition({0, 1.3f, 6.6f});
+  const float distance = linked ? 1.62f : 1;  // from where both are seen whole
+  camera.GetTransform().SetLocalPosition(Vector3{0, 1.3f, 6.6f} * distance);
   camera.GetTransform().SetLocalRotation(core::Quaternion::Euler(3, 180, 0));
   stage.GetObject().SetActive(false);
   ceremony._shadow->GetObject().SetActive(false);

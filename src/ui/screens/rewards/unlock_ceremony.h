@@ -67,6 +67,10 @@ class NewCardTimelinePlayer final : public UnlockCeremony {
   void StopSounds() const override;
 
  private:
+  void ShowTitle(RectTransform& holder);
+  void ShowCard(RectTransform& holder);
+
+  Services _services;
   BagItemPrizeData _cardData;
 };
 

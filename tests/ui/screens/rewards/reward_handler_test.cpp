@@ -59,6 +59,22 @@ TEST_F(RewardHandlerTest, PlayersHaveWhatTheySawComeOutOfTheirBags) {
   EXPECT_EQ(has, Has());  // the back end agrees
 }
 
+TEST_F(RewardHandlerTest, KnownPrizesWaitForThePopupBelowAndThenComeAtOnce) {
+  const metagame::RewardList given = Give({.SoftCurrency = 70});
+  const auto offer = core::Make<PopupViewController<PopupView>>(PopupView::Create("Offer", ""));
+  screen->PresentOnTop(offer);
+  t.Step(1);
+  handler->Bind(*offer, animator);
+  offer->Close();
+  const core::Task<> shown = handler->ShowRewardsAsync(given, RewardOrigin::Quest).WithoutValue();
+  t.Until([&] { return t.Shown("BagOpenView"); });
+  for (int steps = 0; steps < 15; ++steps) {
+    t.Step(0.1);
+    EXPECT_FALSE(t.Shown("BagOpenView/Waiting"));
+  }
+  TapThrough(shown);
+}
+
 TEST_F(RewardHandlerTest, PacksShowTheirBagsToo) {
   PackReward pack{.HardCurrency = 3, .SoftCurrency = 50};
   pack.Chests["silver"] = 1;
