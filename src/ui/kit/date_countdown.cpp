@@ -63,6 +63,9 @@ void DateCountdown::SetLabel(const LocalizedString& label) {
 void DateCountdown::SetRemainingTime(int64_t seconds) {
   _remainingTime->SetText(MetagameUtil::PrettyStringFromSeconds(seconds));
 }
+void DateCountdown::SetFullRemainingTime(int64_t seconds) {
+  _remainingTime->SetText(MetagameUtil::PrettyStringFromSecondsFull(seconds));
+}
 void DateCountdown::SetForegroundColor(core::Color color) {
   _labelText->color = _remainingTime->color = color;
   _animatedClock->SetColor(color);

@@ -34,6 +34,7 @@ class DateCountdown : public core::Behaviour {
 
   void SetLabel(const LocalizedString& label);
   void SetRemainingTime(int64_t seconds);
+  void SetFullRemainingTime(int64_t seconds);  // down to the seconds, also from one day on
   void SetForegroundColor(core::Color color);
   void SetTimerActive(bool active);  // clock and time; the label stays
 

@@ -14,6 +14,7 @@ void SetupBullseyeProfile(PlayerGameplayProfile& profile, const BullseyeMatchSet
   profile.Team = Team::A;
   profile.TourId = kBullseyeTour;
   profile.P0_w = {-1.07f, 0, -14.19917f};
+  profile.SwipeAssist = {};
   std::vector<PlayerItem> cards = setup.CharacterItem();
   for (PlayerItem& item : cards) item.Type = items.GetItemConfig(item.Id).MetagameInfo.Type;
   profile.AttributesWrapper = metagame::PhysicsAggregator(items).Aggregate(cards);

@@ -31,7 +31,7 @@ BullseyeMainMenuView& BullseyeMainMenuView::Create(const Services& services) {
 
   theme::Pin(CreateLocalizedText(room, "Super Bullseye", theme::Title(120).Capitals()), {0.5f, 1}, {0, -90},
              {1000, 140});
-  Image& chip = theme::Pin(theme::CreatePanel(room, {}, theme::Chip), {0.5f, 1}, {0, -196}, {640, 72});
+  Image& chip = theme::Pin(theme::CreatePanel(room, {}, theme::Chip), {0.5f, 1}, {0, -196}, {880, 72});
   view._countdown = &DateCountdown::Create(chip.GetTransform(), 38);
 
   RectTransform& stage = RectTransform::Create("Stage", &room);
@@ -76,7 +76,7 @@ void BullseyeMainMenuView::AddTopPrize(const Services& services, RectTransform& 
 void BullseyeMainMenuView::Show(std::string_view labelKey, std::optional<int64_t> seconds, bool isOpen) {
   _countdown->SetLabel(Localizer::Localize(labelKey));
   _countdown->SetTimerActive(seconds.has_value());
-  if (seconds) _countdown->SetRemainingTime(*seconds);
+  if (seconds) _countdown->SetFullRemainingTime(*seconds);
   _playButton->SetInteractable(isOpen);
 }
 void BullseyeMainMenuView::SetupTeaser(int64_t teaserTimeLeft) {
