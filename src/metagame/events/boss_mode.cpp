@@ -53,8 +53,6 @@ namespace metagame {
 
 using core::Preferences;
 
-static constexpr const char* kUnheardWin = "boss_mode_unheard_win";  // its stage
-
 void MetagameBossModeCache::UpdateCache(const json::Value& data) {
   UpdateActiveEvent(std::make_shared<const EventItem>(data["eventItem"], _clock));
 }
@@ -126,13 +124,14 @@ static net::MetagameClientQueueRequestOptions Again() {
 
 // What is lost each time waits for ReportUnheardWin.
 core::Task<bool> MetagameBossModeClient::CompleteStage(int32_t stage) {
-  Preferences::SetInt(kUnheardWin, stage);
+  const std::string unheardWin = _unheardWin;  // this client may be gone when the answer comes
+  Preferences::SetInt(unheardWin, stage);
   Preferences::Save();
   const auto request = _queue->RequestOffQueueAsync("metagame.bossModeHandler.completeStage",
                                                     json::Object({{"stage", stage}}), Again());
   co_await request.Ended();
   if (request.HasSucceeded() || net::CodeOf(request).starts_with("DOZ-4")) {
-    Preferences::Delete(kUnheardWin);
+    Preferences::Delete(unheardWin);
     Preferences::Save();
   }
   if (!request.HasSucceeded()) co_return false;
@@ -141,7 +140,7 @@ core::Task<bool> MetagameBossModeClient::CompleteStage(int32_t stage) {
 }
 
 core::Task<bool> MetagameBossModeClient::ReportUnheardWin() {
-  const int32_t stage = Preferences::GetInt(kUnheardWin);
+  const int32_t stage = Preferences::GetInt(_unheardWin);
   return stage > 0 ? CompleteStage(stage) : core::Task<bool>::Completed(false);
 }
 

@@ -89,11 +89,14 @@ class MetagameBossModeCache final : public MetagameCache<MetagameBossModeCache>,
 class MetagameBossModeClient final {
  public:
   MetagameBossModeClient(std::shared_ptr<net::IMetagameClientQueue> queue,
-                         std::shared_ptr<const IRewardClaimer> rewards)
-      : _queue(std::move(queue)), _rewards(std::move(rewards)) {}
+                         std::shared_ptr<const IRewardClaimer> rewards, const std::string& playerId,
+                         const std::string& eventId)
+      : _queue(std::move(queue)),
+        _rewards(std::move(rewards)),
+        _unheardWin("boss_mode_unheard_win_" + playerId + "_" + eventId) {}
 
   // True: a reward waits for him. They never fail. A win that the back end couldn't hear of is kept on the device,
-  // for ReportUnheardWin.
+  // for this player's ReportUnheardWin during this event.
   core::Task<bool> CompleteStage(int32_t stage);
   core::Task<bool> ReportUnheardWin();
   core::Task<RewardList> ClaimReward();  // without entries that can't be read
@@ -108,6 +111,7 @@ class MetagameBossModeClient final {
   void Tell(const std::string& method, const json::Value& parameters = json::Object());
   const std::shared_ptr<net::IMetagameClientQueue> _queue;
   const std::shared_ptr<const IRewardClaimer> _rewards;
+  const std::string _unheardWin;  // where its stage is kept
 };
 
 }  // namespace metagame

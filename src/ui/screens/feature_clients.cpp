@@ -2,6 +2,7 @@
 
 #include "metagame/clubs/metagame_club_cache.h"
 #include "metagame/events/boss_mode.h"
+#include "metagame/events/metagame_events_cache.h"
 #include "metagame/inventory/card_trade_clients.h"
 #include "metagame/inventory/metagame_bag_cache.h"
 #include "metagame/inventory/metagame_bags_client.h"
@@ -31,13 +32,13 @@ using namespace metagame;
 std::shared_ptr<MetagameBagsClient> CreateBagsClient(const Services& services) {
   const MetagameCacheCollection& caches = *services->Caches;
   return std::make_shared<MetagameBagsClient>(
-      services->ClientQueue,
-      MetagameBagsClient::Caches{caches.BagCache, caches.PlayerCache, caches.PremiumCache,
-                                 caches.SeasonCache});
+      services->ClientQueue, MetagameBagsClient::Caches{caches.BagCache, caches.PlayerCache,
+                                                        caches.PremiumCache, caches.SeasonCache});
 }
 
 MetagameBossModeClient CreateBossModeClient(const Services& services) {
-  return {services->ClientQueue, services->RewardClaimer};
+  return {services->ClientQueue, services->RewardClaimer, services->Caches->PlayerCache->PublicId(),
+          services->Caches->EventsCache->BossModeCache()->InstanceId()};
 }
 
 std::shared_ptr<MetagameItemClient> CreateItemClient(const Services& services) {

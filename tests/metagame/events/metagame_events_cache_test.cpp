@@ -132,7 +132,7 @@ TEST_F(MetagameEventsCacheTest, APrizeIsThePlayersWithTheAnswer) {
     std::function<void()> claim;
   } cases[] = {
       {"bossModeHandler.claimReward", given,
-       [&] { MetagameBossModeClient(online->queue, rewards).ClaimReward().Forget(); }},
+       [&] { MetagameBossModeClient(online->queue, rewards, "", "").ClaimReward().Forget(); }},
       {"miniGameHandler.claimFreeKickPassMilestone", given,
        [&] {
          MetagameFreeKickPassClient(online->queue, pass, rewards).ClaimFreeKickPassMilestone(true).Forget();
@@ -175,7 +175,7 @@ struct BeatenGiantTest : MetagameEventsCacheTest {
     online->lanes->ResumeRequests();
   }
 
-  MetagameBossModeClient bosses{online->queue, rewards};
+  MetagameBossModeClient bosses{online->queue, rewards, "ann", "e"};
 };
 
 TEST_F(BeatenGiantTest, CountsAlsoWhenTheConnectionIsLost) {
@@ -204,6 +204,8 @@ TEST_F(BeatenGiantTest, IsReportedLaterWhenNoConnectionLasts) {
   EXPECT_EQ(aborts, 0);
 
   AnswerReports("null");
+  for (const auto& [player, event] : {std::pair("bob", "e"), {"ann", "the next event"}})
+    EXPECT_FALSE(Wait(MetagameBossModeClient(online->queue, rewards, player, event).ReportUnheardWin()));
   EXPECT_TRUE(Wait(bosses.ReportUnheardWin()));
   EXPECT_EQ(State("rewards").Size(), 1);
   EXPECT_FALSE(Wait(bosses.ReportUnheardWin()));  // it has been heard
