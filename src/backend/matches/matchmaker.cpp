@@ -376,7 +376,6 @@ void Matchmaker::Rematch(const std::string& playerId) {
     Seek(std::move(again));
     return;
   }
-  GiveRooms();  // nobody passes those who wait for one
   const auto theirs = _last.find(mine.opponentId);
   if (theirs == _last.end() || theirs->second.opponentId != playerId)
     throw Refusal(TarrowCodes::NotFound, "the opponent plays with somebody else");
@@ -386,6 +385,7 @@ void Matchmaker::Rematch(const std::string& playerId) {
     if (MustWait(mine.opponentId)) throw Refusal(TarrowCodes::NotFound, "the opponent plays something else");
     if (!MayStillPlay(theirs->second.self))
       throw Refusal(TarrowCodes::NotFound, "the opponent can't play any more");
+    GiveRooms();  // nobody passes those who wait for one
     Start(theirs->second.self, mine.self, mine.rematchCount + 1).Forget();
     return;
   }
