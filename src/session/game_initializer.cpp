@@ -372,7 +372,10 @@ void GameInitializer::CreateLoader() {
     return self ? self->SendWaiting(std::move(token)) : core::Task<>::Completed();
   };
   services.ApplyRemoteConfiguration = [](const json::Value& remote) { ApplyRemoteSettings(remote); };
-  services.LoadRemoteBundles = [root = _root, wireframe = _services->Wireframe](auto tours) {
+  services.LoadRemoteBundles = [root = _root, wireframe = _services->Wireframe,
+                                services = ui::Services(_services)](auto tours) {
+    // A game that has loaded goes on with its set: nobody waits for a newer one in the middle of what he does.
+    if (services->Caches) return core::Task<>::Completed();
     wireframe->ReplaceLoadProgress(std::make_shared<ui::LoadProgressCallback>(
         std::string(Progress::kLoadProgressEssentialDownload),
         [library = root->AssetBundleLibrary] { return library->EssentialRemoteBundlesProgress(); }));

@@ -116,6 +116,10 @@ struct GameTest : metagame::OnlineTest {
          .Configuration = root->Configuration});
     core::RunUntilEnded(root->AssetBundleLibrary->LoadEssentials());
     root->LoadHooks = {hook};
+    root->LoadRemoteBundles = [this, load = root->LoadRemoteBundles](auto tours) {
+      ++bundleLoads;
+      return load(std::move(tours));
+    };
     root->CreateMatches = [this](const ui::Services&) { return std::make_shared<Matches>(*this); };
     root->CreateMainHub = [this](const ui::Services& services) {
       hubServices = services;
@@ -155,6 +159,7 @@ struct GameTest : metagame::OnlineTest {
   ui::Services hubServices;
   std::string rejoined;  // the match that he was brought back to
   bool isAway = false;   // in a match
+  int bundleLoads = 0;
   core::CompletionSource<> backFromMatch;
   core::Connection restart;
   ui::Driver t;
@@ -478,6 +483,12 @@ TEST_F(GameTest, ALostConnectionMendsItselfAndRefillsWhatScreensHold) {
   EXPECT_EQ(caches->PlayerTokensCache->GetAmountOf("gacha_academy"), 4);
   EXPECT_EQ(caches->PlayerCache->SoftCurrency(), wallet.Balance("softCurrency"));
   EXPECT_EQ(caches->PlayerCache->HardCurrency(), wallet.Balance("hardCurrency"));
+
+  EXPECT_EQ(bundleLoads, 1);  // newer ones come with the next start
+  t.Click("Hub/Restart");
+  t.Step();
+  ASSERT_TRUE(Until([&] { return IsPlaying(); }));
+  EXPECT_EQ(bundleLoads, 2);
 }
 
 TEST_F(GameTest, AResultThatIsBookedLateReachesHimAtHome) {
