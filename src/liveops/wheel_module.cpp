@@ -1,5 +1,6 @@
 #include "liveops/wheel_module.h"
 
+#include "engine/core/guard.h"
 #include "engine/core/json.h"
 #include "foundation/network/secure_networking.h"
 #include "foundation/security/unique_id.h"
@@ -91,7 +92,7 @@ core::Task<> WheelModule::GetWheels(core::CancelToken token) {
       for (const auto& group : _triggered)
         for (const std::string& event : group->Group->TriggerEvents)
           _options.Triggering->RegistryEvent(event, "wheel-api");
-      OnPassiveWheelsUpdated(_passive);
+      core::Guarded("a listener of the wheels", [this] { OnPassiveWheelsUpdated(_passive); });
       co_return;
     } catch (const core::Error& error) {
       reason = error.what();

@@ -81,6 +81,8 @@ TEST_F(WheelModuleTest, APlayerSpinsBothWheels) {
   size_t heardOf = 0;
   const core::Connection listening =
       module->OnPassiveWheelsUpdated.Add([&](const auto& wheels) { heardOf += wheels.size(); });
+  const core::Connection failing =
+      module->OnPassiveWheelsUpdated.Add([](const auto&) { throw core::Error("not now"); });
   Wait(module->GetWheels({}));
   EXPECT_EQ(heardOf, 1u);
   ASSERT_EQ(module->PassiveWheels().size(), 1u);
