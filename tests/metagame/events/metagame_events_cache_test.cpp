@@ -247,6 +247,27 @@ TEST_F(MetagameEventsCacheTest, TheAcademysPrizesCountOnce) {
     login();
     EXPECT_EQ(has(), atOnce);
   }
+
+  // A card that he never had is new, also when it comes twice.
+  const auto& academy = *events->GachaCache()->GachaInstance();
+  const auto& prizes = academy.CurrentTourConfig().Prizes;
+  const auto prize = std::ranges::find(prizes, GachaPrizeType::Item, &GachaPrize::PrizeType);
+  const auto& rackets = configs.ItemsConfig->GetAllItemsOfType(ItemType::RACKET);
+  const std::string racket =
+      std::ranges::find_if(rackets,
+                           [&](const ItemConfig* item) { return !cards->GetPlayerItemInfo(item->Id); })
+          .
+          operator*()
+          ->Id;
+  const std::string tour = academy.PlayerGachaInformation.Tour;
+  const std::string draw = R"({"mainPrize": {"prizeCode": ")" + prize->PrizeCode + R"(", "prizeId": ")" +
+                           racket + R"("}, "tourId": ")" + tour + R"("})";
+  Answer("metagame.gachaHandler.drawGachaPrizes",
+         (R"({"playerGachaInformation": {"tour": ")" + tour + R"("}, "draws": [)" + draw + "," + draw + "]}")
+             .c_str());
+  EXPECT_EQ(Wait(client.RequestDrawGachaPrizesAsync(2)).GachaPrizes.size(), 2);
+  EXPECT_EQ(cards->GetPlayerItemInfo(racket)->CopiesOwned, 2 * prize->Amount);
+  EXPECT_TRUE(cards->GetPlayerItemInfo(racket)->IsNewCard);
 }
 
 // Enters, comes through the qualification to the final, and wins it.
