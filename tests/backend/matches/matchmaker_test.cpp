@@ -195,11 +195,12 @@ struct RoomsForEverybodyTest : MatchmakerTest {
                                {session, _services.players.Find(session.playerId), tour});
     });
   }
-  // The names of those who play by now, in turn.
+  // The names of those who play by now. Which of several matches is created first is up to the cluster.
   std::string Playing(size_t count) {
     EXPECT_TRUE(Until([&] { return _found.size() >= count; }));
     std::string names;
     for (const auto& [id, found] : _found) names += _services.players.Find(id)->data["name"].Text();
+    std::ranges::sort(names);
     return names;
   }
 
@@ -235,12 +236,12 @@ TEST_F(RoomsForEverybodyTest, TheNextFreeOneIsForWhoseAddressPlaysInTheFewest) {
   _services.matches.End(first);
   Report(3, 2);
   _matchmaker->Update();
-  EXPECT_EQ(Playing(8), "abcdefyx");
+  EXPECT_EQ(Playing(8), "abcdefxy");
   Report(4, 3);
   _matchmaker->Update();
-  EXPECT_EQ(Playing(10), "abcdefyxgz");
+  EXPECT_EQ(Playing(10), "abcdefgxyz");
   _matchmaker->Play({"Tour2"}, Join(4, "-"), Join(5, "-"));
-  EXPECT_EQ(Playing(12), "abcdefyxgz--");
+  EXPECT_EQ(Playing(12), "--abcdefgxyz");
   EXPECT_TRUE(isRefused());
 }
 
