@@ -306,12 +306,13 @@ void EndMatchView::SetupNormalMatchResultsView(const Result& player, const Resul
   _winStreak->GetObject().SetActive(player.HasWinStreak);
 }
 
-// What there is stands lower, and more of the winner shows.
+// What there is stands lower, and more of the winner shows. Of what the match has brought only league points do.
 void EndMatchView::SetupNoRewardsResultsView(const Result& player, const Result& opponent) {
-  constexpr float lower = 400;
+  const float lower = player.LeaguePoints > 0 ? 300 : 400;  // a badge or a bank may come below them
   SetupCommonResults(player, opponent);
   _hasRewards = false;
   _endMatchAnimation = CreateTimeline(false);
+  _leaguePoints->GetTransform().SetParent(&Track("ScoreAnimation"), false);
   for (const char* track : {"PlayerTrophiesAnimation", "RewardsAnimation"})
     for (core::Transform& part : Track(track).Children()) part.GetObject().SetActive(false);
   for (const char* track : {"PlayerAvatarAnimation", "ScoreAnimation"}) Track(track).SetOffset({0, -lower});
@@ -358,6 +359,7 @@ void EndMatchView::BuildRewards() {
   _winStreak = &chip("flame", 40);
   Localizer::ApplyLocalization(&theme::CaptionOf(*_winStreak), "end_match_win_streak");
   _leaguePoints = &chip("star", 753);
+  _leaguePoints->GetObject().name = "LeaguePoints";
 
   Image& pool = theme::CreateLabel(Track("RewardsAnimation"), "coin", "",
                                    Surface(theme::Navy, 30).Border(4, kGold).Shadow(10, 5));
@@ -388,7 +390,7 @@ void EndMatchView::ArrangeCards(const std::vector<std::string>& tracks) {
   std::vector<core::Behaviour*> chips;
   for (const auto& chip : {_winStreak, _leaguePoints})
     if (chip->GetObject().IsActiveSelf()) chips.push_back(chip.Get());
-  inTheMiddle(chips, kChipsTop, kChipHeight);
+  inTheMiddle(chips, _hasRewards ? kChipsTop : top, kChipHeight);
 }
 
 void EndMatchView::SetupBag(const EndMatchBag& bag) {

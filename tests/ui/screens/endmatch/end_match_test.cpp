@@ -13,6 +13,7 @@
 #include "ui/framework/scene_wireframe.h"
 #include "ui/kit/localization/localizer.h"
 #include "ui/screens/endmatch/rematch.h"
+#include "ui/screens/events/blitz_end_match.h"
 #include "ui/screens/sample_services.h"
 
 namespace ui {
@@ -117,6 +118,17 @@ TEST_F(EndMatchTest, TheMatchFillsTheChampionBadge) {
   Show<FriendsEndMatchViewController>();  // brings nothing
   Pass(3);
   EXPECT_TRUE(t.Shown("Continue"));
+}
+
+TEST_F(EndMatchTest, ABlitzMatchNamesItsLeaguePointsAlone) {
+  player.Score = 5;
+  player.LeaguePoints = 12;
+  player.SoftCurrencyDelta = 100;
+  player.HasWinStreak = true;
+  Show<BlitzEndMatchViewController>();
+  Pass(3);
+  EXPECT_NE(t.Read("LeaguePoints").find("12"), std::string::npos);
+  EXPECT_FALSE(t.Shown("CoinsCard"));
 }
 
 // Nobody answers for half a minute.
