@@ -23,6 +23,7 @@
 #include "ui/kit/localization/localizer.h"
 #include "ui/screens/endmatch/end_match.h"
 #include "ui/screens/feature_clients.h"
+#include "ui/screens/mainhub/main_hub.h"
 #include "ui/screens/match/account_profile.h"
 #include "ui/screens/match/match_exits.h"
 #include "ui/screens/match/match_frame.h"
@@ -38,6 +39,9 @@ using ui::Localizer;
 namespace {
 
 using Answered = std::function<void(std::optional<match::LocalMatchReward>)>;
+
+constexpr ui::MatchKind kGuidedKind{
+    match::MatchType::MatchTypeNormal, nullptr, nullptr, {ui::MainHubTab::MainMenu}, /*EndsWithAd=*/false};
 
 // Which step of the tutorials a guided match is, and its stage in reports.
 struct MatchStep {
@@ -67,7 +71,7 @@ GuidedMatch::GuidedMatch(const ui::Services& services, match::OnboardLocalServer
       _playsItself(playsItself),
       _config(std::move(config)),
       _frame(core::Make<ui::MatchFrame>(services)),
-      _exits(core::Make<ui::MatchExits>(services, ui::MatchKind::Of(match::MatchType::MatchTypeNormal))) {
+      _exits(core::Make<ui::MatchExits>(services, kGuidedKind)) {
   _frame->PresentLoading(ui::MatchFrame::Build);
   match::LocalMatchOptions local;
   local.Player = ui::DescribePlayer(services);

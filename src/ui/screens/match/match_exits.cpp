@@ -17,8 +17,10 @@ namespace ui {
 MatchExits::MatchExits(const Services& services, const MatchKind& kind)
     : _services(services), _kind(kind), _silence(services->MetagameSilence) {
   _services->MetagameAudio->SetMusicVolume(0);
-  if (_services->Ads->CanShowInterstitial()) _services->Ads->LoadInterstitial();
+  if (CanShowAd()) _services->Ads->LoadInterstitial();
 }
+
+bool MatchExits::CanShowAd() const { return _kind.EndsWithAd && _services->Ads->CanShowInterstitial(); }
 
 void MatchExits::BeginPlay() { _silence.SetPlaying(true); }
 void MatchExits::EndPlay() { _silence.SetPlaying(false); }
@@ -29,7 +31,7 @@ void MatchExits::PlayRematch(const MatchSearch& rematch) {
 }
 
 void MatchExits::ExitMatch() {
-  if (!_services->Ads->CanShowInterstitial()) return Leave();
+  if (!CanShowAd()) return Leave();
   using enum liveops::InterstitialExitMode;
   const auto mode = match::MatchType::IsPopABarrel(_kind.Type)          ? PopABarrel
                     : _kind.Type == match::MatchType::MatchTypeFreeKick ? FreeKick

@@ -29,6 +29,7 @@ class MatchExits final : public core::Object, public match::IMatchNavigation {
   void RequestPresentMatchWarning(std::string_view textKey) override;
 
  private:
+  bool CanShowAd() const;
   void GoBack() const;
   void Finish(const std::function<void()>& goBack);
 

@@ -47,7 +47,8 @@ const MatchKind& MatchKind::Of(std::string_view matchType) {
        Create<NoRewardsMatchRewardHandler>,
        End<BossModeEndMatchViewController>,
        {MainHubTab::Events, Event::BossMode}},
-      {Type::MatchTypeFriend, Create<NoRewardsMatchRewardHandler>, End<FriendsEndMatchViewController>, home},
+      {Type::MatchTypeFriend, Create<NoRewardsMatchRewardHandler>, End<FriendsEndMatchViewController>, home,
+       /*EndsWithAd=*/false},
       {Type::MatchTypePartyMatch, Create<NoRewardsMatchRewardHandler>, End<PartyMatchEndMatchViewController>,
        home},
   };

@@ -15,6 +15,7 @@ struct MatchKind {
   std::shared_ptr<match::IMatchRewardHandler> (*CreateRewards)(metagame::MatchRewardServices services);
   std::shared_ptr<IEndMatchScreen> (*CreateEndScreen)(const Services& services, const ShownMatch& match);
   HubPlace Place;  // where players start such matches, and are afterwards
+  bool EndsWithAd = true;
 
   static const MatchKind& Of(
       std::string_view matchType);  // core::InvalidOperation for what isn't played online
