@@ -4,6 +4,8 @@
 #include "assets/factories/item_assets_factory.h"
 #include "configuration/runtime_configuration.h"
 #include "engine/core/scene_object.h"
+#include "engine/ui/canvas.h"
+#include "engine/ui/rect_transform.h"
 #include "match/assembly/client/ball_machine_settings.h"
 #include "match/model/contexts.h"
 #include "match/model/game_context.h"
@@ -15,6 +17,7 @@
 #include "presentation/audio/mode_audio_collections.h"
 #include "presentation/gameplay_assets_factory.h"
 #include "presentation/hud/gameplay_basic_view_controller.h"
+#include "presentation/hud/skills/energy_drink_button_view.h"
 #include "ui/framework/scene_wireframe.h"
 #include "ui/screens/match/match_frame.h"
 #include "ui/screens/popabarrel/hud.h"
@@ -95,6 +98,9 @@ PopABarrelMatch::~PopABarrelMatch() {
 ViewController& PopABarrelMatch::Screen() const { return *_built.Screen; }
 void PopABarrelMatch::HideHud() {
   if (_hud) _hud->GetObject().SetActive(false);
+  if (auto* drink =
+          _built.Screen->TView().GetObject().GetInChildren<presentation::GameplayEnergyDrinkButtonView>())
+    drink->GetObject().SetActive(false);
 }
 
 }  // namespace ui
