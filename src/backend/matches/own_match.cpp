@@ -15,10 +15,13 @@ protos::MatchEndedArg ReadOwnMatch(const json::Value& sent, const std::string& r
   protos::MatchEndedArg match;
   if (!google::protobuf::util::JsonStringToMessage(json::Write(Keepable(sent)), &match, options).ok())
     throw Refusal(TarrowCodes::BadRequest, "this is no match's result");
+  constexpr int most = 100;  // cards or boosters, which grow as they are kept
   int own = 0;
   for (const auto* team : {&match.winnerteam(), &match.loserteam()})
     for (const protos::MatchEndedTeamPlayer& player : *team)
-      if (player.publicid() == reporter)
+      if (player.items_size() > most || player.boosters_size() > most)
+        throw Refusal(TarrowCodes::BadRequest, "nobody plays with so much");
+      else if (player.publicid() == reporter)
         ++own;
       else if (player.botskill().empty())
         throw Refusal(TarrowCodes::Forbidden, "other players aren't yours to report");

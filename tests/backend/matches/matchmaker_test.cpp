@@ -225,7 +225,13 @@ TEST_F(RoomsForEverybodyTest, TheNextFreeOneIsForWhoseAddressPlaysInTheFewest) {
 
   Report(3, 0);
   ASSERT_TRUE(Until([&] { return !_matchmaker->Servers().HostsByRegion().empty(); }));
-  for (const char* name : {"a", "b", "c", "d", "e", "f", "g", "h"}) Search(1, name);
+  size_t playing = 0;
+  for (const auto& [first, second] : {std::pair("a", "b"), {"c", "d"}, {"e", "f"}, {"g", "h"}}) {
+    Search(1, first);
+    Search(1, second);
+    Playing(playing =
+                std::min<size_t>(playing + 2, 6));  // matches that begin together are found in any order
+  }
   EXPECT_EQ(Playing(6), "abcdef");  // nobody else wants one
   const std::string first = _found[0].second["matchId"].Text();
   for (const auto& [address, name] : {std::pair(2, "x"), {3, "y"}, {2, "z"}}) Search(address, name);
