@@ -147,7 +147,8 @@ class MatchServerTest : public core::EngineTest {
   }
   // Matches go on by one step after each pause.
   static bool Play(const std::function<bool()>& until, std::chrono::microseconds pause) {
-    return core::testing::Until(until, [] { core::Frame::StepFixed(); }, pause);
+    return core::testing::Until(
+        until, [] { core::Frame::StepFixed(); }, pause);
   }
 };
 
@@ -324,10 +325,27 @@ TEST_F(MatchServerTest, TheProgramTakesMatchesFromTheBackEndAndReportsThem) {
   EXPECT_EQ(replay.Get().status, 200);
 }
 
+<<<<<<< ours
 struct NoDocuments final : cluster::BaseRemote {
   NoDocuments() { Serve<&NoDocuments::Get>("get"); }
   core::Task<protos::MetagameGetResponse> Get(protos::MetagameGetArg) { co_return {}; }
 };
+=======
+TEST_F(MatchServerTest, TheProgramAloneTakesMatchesFromItsInput) {
+  const auto folder = core::Folders::Data();
+  core::ReplaceFile(
+      folder / "matches",
+      R"({"matchId": "m1", "teamA": [{"publicId": "ann", "accessToken": "a", "tourId": "Tour1"}], )"
+      R"("teamB": [{"publicId": "bot", "botSkill": "easy"}]})");
+  const std::string program = std::filesystem::read_symlink("/proc/self/exe").parent_path() / "rudara-server";
+  cluster::ChildProcess server({"env", "RUDARA_SERVER_PORT=0", "RUDARA_DATA=" + folder.string(), "sh", "-c",
+                                "exec \"$0\" --standalone <\"$RUDARA_DATA/matches\"", program},
+                               folder / "server.log");
+  const auto log = [&] { return core::ReadFile(folder / "server.log").value(); };
+  EXPECT_TRUE(Until([&] { return log().find(R"("code":"DOZ-200")") != std::string::npos; })) << log();
+  EXPECT_EQ(server.Stop(), 0);
+}
+>>>>>>> theirs
 
 TEST_F(MatchServerTest, TheProgramEndsWhenItCannotGetItsConfiguration) {
   foundation::EngineMainThreadDispatcher::Initialize();
