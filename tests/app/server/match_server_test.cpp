@@ -325,12 +325,6 @@ TEST_F(MatchServerTest, TheProgramTakesMatchesFromTheBackEndAndReportsThem) {
   EXPECT_EQ(replay.Get().status, 200);
 }
 
-<<<<<<< ours
-struct NoDocuments final : cluster::BaseRemote {
-  NoDocuments() { Serve<&NoDocuments::Get>("get"); }
-  core::Task<protos::MetagameGetResponse> Get(protos::MetagameGetArg) { co_return {}; }
-};
-=======
 TEST_F(MatchServerTest, TheProgramAloneTakesMatchesFromItsInput) {
   const auto folder = core::Folders::Data();
   core::ReplaceFile(
@@ -345,7 +339,11 @@ TEST_F(MatchServerTest, TheProgramAloneTakesMatchesFromItsInput) {
   EXPECT_TRUE(Until([&] { return log().find(R"("code":"DOZ-200")") != std::string::npos; })) << log();
   EXPECT_EQ(server.Stop(), 0);
 }
->>>>>>> theirs
+
+struct NoDocuments final : cluster::BaseRemote {
+  NoDocuments() { Serve<&NoDocuments::Get>("get"); }
+  core::Task<protos::MetagameGetResponse> Get(protos::MetagameGetArg) { co_return {}; }
+};
 
 TEST_F(MatchServerTest, TheProgramEndsWhenItCannotGetItsConfiguration) {
   foundation::EngineMainThreadDispatcher::Initialize();
