@@ -13,6 +13,7 @@
 #include "app/client/seeker.h"
 #include "app/server/server_delegate.h"
 #include "backend/backend.h"
+#include "backend/clubs/club_contest.h"
 #include "backend/events/tournaments.h"
 #include "backend/friends.h"
 #include "backend/matches/found_match_message.h"
@@ -44,6 +45,9 @@
 #include "match/netcode/input_message.h"
 #include "metagame/caches/metagame_cache_collection.h"
 #include "metagame/caches/player_tokens_cache.h"
+#include "metagame/clubs/metagame_club_client.h"
+#include "metagame/clubs/metagame_club_slam_cache.h"
+#include "metagame/clubs/metagame_club_slam_lineup_cache.h"
 #include "metagame/events/blitz.h"
 #include "metagame/events/boss_mode.h"
 #include "metagame/events/bullseye_cache.h"
@@ -79,6 +83,7 @@
 #include "ui/screens/popabarrel/play_pop_a_barrel.h"
 #include "ui/screens/practice/play_practice.h"
 #include "ui/screens/shop/shop.h"
+#include "ui/screens/social/social_hub.h"
 #include "ui/sound/metagame_audio_collection.h"
 
 extern "C" size_t __sanitizer_get_current_allocated_bytes();
@@ -241,6 +246,13 @@ class OnlineMatchTest : public ClientTest {
     t.Click("GenericPopupView/Button2");
     ASSERT_TRUE(Until([&] { return t.Shown("EndMatchView/Continue"); }));
     t.Step(0.5);
+  }
+  void OpenPrizesUntil(const std::function<bool()>& holds) {
+    ASSERT_TRUE(Until([&] {
+      for (const char* next : {"BagOpenView/CustomButton", "BagOpenView/Background"})
+        if (t.Shown(next)) t.Get<ui::Button>(next).Clicked();
+      return holds();
+    }));
   }
   // By gamepad: its cursor must be free for it.
   void Choose(std::string_view path) {
@@ -815,6 +827,84 @@ TEST_F(BlitzTest, SignsUpAndPlaysFromTheListOfEvents) {
   EXPECT_EQ(Account().data.At("blitz").At("league").Text(), "rookie");
 }
 
+// He has founded a club, whose slam has just begun.
+struct ClubSlamMatchTest : SeasonedPlayersMatchTest {
+  ClubSlamMatchTest() {
+    using backend::ContestWeek;
+    backend::Services& server = backEnd->GetServices();
+    const ContestWeek week =
+        ContestWeek::Next(backend::ContestKind::Slam, server.clock.Now() + 2 * ContestWeek::kSeconds);
+    const auto moveTo = [&](int64_t time) { server.clock.Move(time - server.clock.Now()); };
+    moveTo(week.start - 2 * 86'400);
+    Start();
+    Await([&] { return IsHome(); });
+    const auto founding = game->Session()->Services()->Clients->Club->CreateClub(
+        {.Name = "Net Nudgers", .Badge = "badge-crown-blue", .Language = "en"});
+    Await([&] { return founding.IsEnded(); });
+    json::Value tutorials = Account().data["tutorials"];
+    tutorials.Set("club_slam_tutorial", json::Object({{"step", 1}}));
+    Account().data.Set("tutorials", tutorials);
+    const std::string doublePoints(metagame::MetagameBoostersConfig::kDoubleSPBoosterId);
+    backend::Wallet(Account()).Grant(server, metagame::PackReward{.Boosters = {{doublePoints, 1}}});
+    moveTo(week.start + 60);
+    Start();
+  }
+  void Await(const std::function<bool()>& holds) { ASSERT_TRUE(Until(holds)); }
+};
+
+TEST_F(ClubSlamMatchTest, AChosenChampionPlaysForDoublePoints) {
+  ASSERT_TRUE(Until([&] { return IsHome() && Caches().ClubSlamCache->Cycle().EligibleToEarnPoints; }));
+  t.Step(2);
+  t.Click("TabBar/Social");
+  const auto social = hub->GetViewControllerByType<ui::SocialHubViewController>();
+  ASSERT_TRUE(Until([&] {
+    social->GoTo(ui::SocialTab::ClubSlam);
+    return t.Shown("ClubSlamTabView");
+  }));
+  t.Step(1);
+  t.Click("ClubSlamTabView/Character0");
+  t.Until([&] { return t.Shown("ClubSlamLineupView/CHARACTER"); });
+  t.Step(1);
+  t.Click("ClubSlamLineupView/CHARACTER");
+  const std::string bruno = "769722e0-5795-4a8e-8ae3-0ef6a259a185";
+  t.Until([&] { return t.Shown("EquipChampionView"); });
+  t.Click("EquipChampionView/" + bruno);
+  const auto deck = [&] { return Caches().ClubSlamLineupCache->ActiveDeckOf(0); };
+  ASSERT_TRUE(Until([&] { return deck()->CharacterItemId() == bruno; }));
+  const std::vector<std::string> before = deck()->ItemIds();
+  t.Step(1);
+  t.Click("ClubSlamLineupView/BestDeck");
+  t.Until([&] { return t.Shown("DeckRecommendationView"); });
+  t.Step(1);
+  t.Click("DeckRecommendationView/Confirm");
+  ASSERT_TRUE(Until([&] { return deck()->ItemIds() != before; }));
+  const std::vector<std::string> best = deck()->ItemIds();
+  t.Step(1);
+  t.Press(input::Key::Back);
+  t.Until([&] { return t.Shown("ClubSlamTabView"); });
+
+  t.Click("Courts/Hard1");
+  t.Step(1);
+  t.Click("DoublePoints/Switch");
+  t.Step(1);
+  t.Click("GenericPopupView/Button2");
+  t.Step(1);
+  t.Click("ClubSlamCourtSelectPopupView/Play");
+  ASSERT_TRUE(Until([&] { return IsPlaying(); }));
+  const match::ClientMatch& match = Matches().Match()->Match();
+  EXPECT_EQ(match.Match().MatchType, "clubSlamMatch");
+  for (const std::string& card : best)
+    EXPECT_TRUE(std::ranges::count(match.LocalPlayer().EquippedItems, card, &match::PlayerItem::Id)) << card;
+  GiveUp();
+  t.Click("EndMatchView/Continue");
+  ASSERT_TRUE(Until([&] { return t.Shown("ClubSlamTabView") && !t.Shown("LoadingView"); }));
+  EXPECT_EQ(t.Read("Courts/Hard1/Prize"), "Again");
+  backend::Services& server = backEnd->GetServices();
+  const backend::ClubContest contest(server, backend::ContestKind::Slam,
+                                     *backend::Clubs(server).Of(Account()));
+  EXPECT_EQ(contest.PointsOf(Account().id), 2 * 10);
+}
+
 // One that has just begun, with a single match in each round.
 struct TournamentMatchTest : SeasonedPlayersMatchTest {
   TournamentMatchTest() {
@@ -1033,11 +1123,7 @@ TEST_F(SeasonedPlayersMatchTest, PrizeWheelsLeadFromHomeAndBack) {
     ASSERT_TRUE(Until([&] { return t.Shown("WheelCollectRewardPopupView"); }));
     t.Step(1);
     t.Click("WheelCollectRewardPopupView/Collect");
-    ASSERT_TRUE(Until([&] {
-      for (const char* next : {"BagOpenView/CustomButton", "BagOpenView/Background"})
-        if (t.Shown(next)) t.Get<ui::Button>(next).Clicked();
-      return holds();
-    }));
+    OpenPrizesUntil(holds);
   };
 
   ASSERT_TRUE(Until(popUp));  // once its pictures are there
@@ -1116,6 +1202,9 @@ struct PopABarrelMatchTest : SeasonedPlayersMatchTest {
     match.Set("intervals", json::Array({"8s"}));
     match.Set("ballDamage", 800);
     barrels.Set("match", match);
+    json::Value milestone = barrels["milestones"][1];
+    milestone.Set("requiredXP", 48);
+    barrels.Set("milestones", json::Array({barrels["milestones"][0], milestone}));
     games.Set("pop_a_barrel", barrels);
     core::ReplaceFile(content / "minigames.json", json::Write(games));
   }
@@ -1190,8 +1279,14 @@ TEST_F(PopABarrelMatchTest, ItsLootIsThePlayersAtOnceAndAtTheNextLogin) {
   EXPECT_TRUE(after.at("bags"));
   EXPECT_EQ(Event().Instance()->PlayerProgression.CurrentXP, 5 * 2 + 4 + 6 + 6 + 10 + 12);
   Start();
-  ASSERT_TRUE(Until([&] { return IsHome(); }));
+  EnterMenu();
   EXPECT_EQ(possessions(), after);
+
+  OpenPrizesUntil([&] { return t.Shown("PopABarrelMainMenuView/Claim"); });  // the match's come first
+  const int64_t coins = Player().SoftCurrency;
+  t.Click("PopABarrelMainMenuView/Claim");
+  OpenPrizesUntil([&] { return Player().SoftCurrency == coins + 200; });
+  EXPECT_EQ(backend::Wallet(Account()).Balance("softCurrency"), coins + 200);
 }
 
 // Killed in the middle of a match, and once more after its end: the answer was lost.
@@ -1221,6 +1316,10 @@ struct FreeKickOnlineTest : SeasonedPlayersMatchTest {
     json::Value freeKick = games["free_kick"], match = freeKick["match"];
     match.Set("totalBalls", 2);
     freeKick.Set("match", match);
+    json::Value pass = freeKick["pass"], milestone = pass["milestones"][0];
+    milestone.Set("requiredScore", 2);
+    pass.Set("milestones", json::Array({milestone}));
+    freeKick.Set("pass", pass);
     games.Set("free_kick", freeKick);
     core::ReplaceFile(content / "minigames.json", json::Write(games));
   }
@@ -1262,12 +1361,33 @@ TEST_F(FreeKickOnlineTest, WhoComesBackPlaysOnForTheSameTicket) {
     all.Set("free_kick", freeKick);
     Account().data.Set("minigames", all);
   }
+  const auto payer = std::make_shared<ui::Payer>();
+  store = std::make_shared<foundation::TestStore>(payer);
   Start();
   ASSERT_TRUE(Until([&] { return Plays(); }));
   End("2/29");
   EXPECT_EQ(Tickets(), tickets - 1);
   EXPECT_EQ(Caches().FreeKickPassCache->Pass()->Score, 2);
   EXPECT_EQ(Account().data["minigames"]["free_kick"]["pass"]["score"], 2);
+
+  // With it he has won a prize of the pass, once he buys that.
+  foundation::GamepadCursor::End();
+  t.Step(1);
+  t.Click("FreeKickMainMenuView/BuyPass");
+  t.Step(1);
+  t.Click("BuyFreeKickPassPopupView/Buy");
+  ASSERT_TRUE(Until([&] { return t.Shown("ProPassPurchaseFeedBackView"); }));
+  EXPECT_EQ(payer->asked, 1);
+  ASSERT_TRUE(Until([&] { return !t.Shown("ProPassPurchaseFeedBackView"); }));
+  const auto cards = [&] {
+    int32_t copies = 0;
+    for (const auto& [id, card] : Caches().PlayerInventoryCache->Inventory()) copies += card->CopiesOwned;
+    return copies;
+  };
+  const int32_t before = cards();
+  t.Click("FreeKickPassPanelView/Premium");
+  OpenPrizesUntil([&] { return cards() > before; });
+  EXPECT_TRUE(Caches().FreeKickPassCache->Pass()->Milestones.front().PaidClaimed);
 }
 
 // Skipped, the lesson leads to the first match at once.
@@ -1354,6 +1474,7 @@ struct TicketBuyerTest : BullseyeOnlineTest {
       core::ReplaceFile(content / file, text);
     };
     change("bullseye.json", R"("freeTickets": 1)", R"("freeTickets": 0)");
+    change("bullseye.json", R"("score": 60)", R"("score": 0)");  // the first bag is for everybody
     change("seasoned_player.json", R"("bullseyeTicket": 2)", R"("bullseyeTicket": 0)");
     change("store.json", R"("buyInfo": {"hardCurrency": 25})", R"("buyInfo": {"productSku": "a.ticket"})");
     change("shop.json", R"("productSkus": {)", R"("productSkus": {"a.ticket": {"price": 1},)");
@@ -1383,8 +1504,10 @@ TEST_F(TicketBuyerTest, MoneyBuysARunThatOutlivesItsConnection) {
   EXPECT_EQ(backend::Wallet(Account()).Balance("bullseyeTicket"), 0);
   EXPECT_EQ(Event().Tickets, 0);
 
+  const int64_t coins = Player().SoftCurrency;
   t.Click("SuperBullseyeInGamePopupView/Leave");
-  ASSERT_TRUE(Until([&] { return t.Shown("SuperBullseyeSetupView/bullseye1/Buy"); }));
+  OpenPrizesUntil([&] { return t.Shown("SuperBullseyeSetupView/bullseye1/Buy"); });
+  EXPECT_EQ(Player().SoftCurrency, coins + 100);
   backend::Wallet(Account()).Add("bullseyeTicket", 1);  // from elsewhere
   Caches().EventsCache->BullseyeCache()->AddTickets(1);
   EXPECT_TRUE(Until([&] { return Plays(); }));
