@@ -28,23 +28,10 @@ constexpr int64_t kDay = 86'400;
 // A player who has founded a club, in a week of the slam.
 struct ClubContestTest : OnlineHubTest {
   ClubContestTest() {
-    const auto set = [&](const char* balance, int64_t amount) {
-      backend::Wallet wallet(*me->account);
-      wallet.Add(balance, amount - wallet.Balance(balance));
-    };
-    for (const char* trophies : {"trophies", "maxTrophies"}) set(trophies, 500);
-    set("hardCurrency", 100);
+    for (const char* trophies : {"trophies", "maxTrophies"}) SetBalance(trophies, 500);
+    SetBalance("hardCurrency", 100);
     Load();
-    services->Clients = metagame::CreateSessionClients(
-        {.Player = std::make_shared<metagame::Player>("", me->accessToken, me->id),
-         .Caches = *services->Caches,
-         .Documents = *services->Configs,
-         .Client = me->client,
-         .Queue = me->queue,
-         .Configuration = services->Configuration,
-         .Analytics = services->Analytics,
-         .Clock = services->Clock,
-         .Rewards = services->RewardClaimer});
+    CreateClients();
     week = ContestWeek::Next(ContestKind::Slam, Now() + 2 * ContestWeek::kSeconds);
     MoveTo(week.start - 2 * kDay);
     const metagame::ClubSettings club{.Name = "Net Nudgers", .Badge = "badge-crown-blue", .Language = "en"};

@@ -1,14 +1,23 @@
+#include "backend/clubs/clubs.h"
+
+#include "backend/bags.h"
 #include "configuration/runtime_configuration.h"
 #include "engine/core/until.h"
 #include "engine/ui/input_field.h"
 #include "engine/ui/recycling_list.h"
 #include "foundation/time/clock.h"
 #include "metagame/chat/base_chat_client.h"
+#include "metagame/clubs/club_player.h"
 #include "metagame/clubs/metagame_club_client.h"
+#include "metagame/inventory/player_inventory_cache.h"
+#include "metagame/player/player_tutorial_cache.h"
 #include "metagame/requests/external_request_handler.h"
+#include "metagame/requests/replay_request_handler.h"
 #include "metagame/session_clients.h"
+#include "metagame/social/battle_log.h"
 #include "ui/kit/popup/yes_no_popup.h"
-#include "ui/screens/mainhub/hub_test.h"
+#include "ui/kit/screen_view.h"
+#include "ui/screens/mainhub/online_hub_test.h"
 #include "ui/screens/social/social_hub.h"
 
 namespace ui {
@@ -224,6 +233,53 @@ TEST_F(ClubChatTest, MembersTalkAndNeedNotReadEverybody) {
   EXPECT_EQ(Rows(), 7);
 }
 
+TEST_F(ClubChatTest, AMemberSharesAMatchThatAnotherOneWatches) {
+  struct Replays final : metagame::IReplayPlayer {
+    void PlayReplay(const std::string& url, const std::string& owner, Fail,
+                    metagame::PostReplayScreen next) override {
+      EXPECT_EQ(next, metagame::PostReplayScreen::Social);
+      watched += url + " of " + owner;
+    }
+    std::string watched;
+  };
+  const auto replays = std::make_shared<Replays>();
+  const auto requests = std::make_shared<metagame::ReplayRequestHandler>();
+  requests->SetReplayHandler(replays);
+  services->ExternalRequestHandler->ReplayRequestHandler = requests;
+  json::Value cards = json::Array();
+  for (const auto& [type, card] : services->Caches->PlayerInventoryCache->ActiveDeck().Items)
+    cards.Add(json::Object({{"id", card->ItemId}, {"level", card->Level}}));
+  const auto player = [&](const std::string& id) {
+    return json::Array({json::Object({{"publicId", id},
+                                      {"name", id},
+                                      {"tourId", "Tour2"},
+                                      {"vipTier", 0},
+                                      {"items", cards},
+                                      {"boosters", json::Array()}})});
+  };
+  services->Caches->BattleLogCache->UpdateCache(json::Object(
+      {{"matchHistory",
+        json::Array({json::Object({{"matchId", "m"},
+                                   {"createdAt", "2026-01-01T12:00:00.000Z"},
+                                   {"replayUrl", "http://replays/m"},
+                                   {"winnerPoints", 7},
+                                   {"loserPoints", 5},
+                                   {"winnerTeam", player(services->Caches->PlayerCache->PublicId())},
+                                   {"loserTeam", player("Ann")}})})}}));
+  OpenChat();
+  t.Click("Buttons/ShareReplay");
+  t.Until([&] { return t.Shown("ShareReplayPopupView/Select"); });
+  t.Step(1);
+  t.Click("ShareReplayPopupView/Select");
+  t.Until([&] { return !t.Shown("ShareReplayPopupView"); });
+  ASSERT_EQ(Rows(), 1);
+  chat->GetChatMessages().back().requestor = {.publicId = "tarek",
+                                              .name = "Tarek"};  // as another one sees it
+  chat->SendEmoticon("emoji_cool");
+  t.Click("Replay/Watch");
+  EXPECT_EQ(replays->watched, "http://replays/m of tarek");
+}
+
 TEST_F(ClubChatTest, AReportNeedsAReasonAndTerms) {
   Hear(ChatMessageType::UserMessage, "rude words");
   OpenChat();
@@ -242,6 +298,110 @@ TEST_F(ClubChatTest, AReportNeedsAReasonAndTerms) {
   t.Type("robin@example.com");
   t.Click("UserReportsPopupView/Send");
   EXPECT_TRUE(Until([&] { return !t.Shown("UserReportsPopupView"); }));  // sent or not, it has ended
+}
+
+// A player who leads a club, and Ann, who wants to join it.
+struct ClubLeaderTest : OnlineHubTest {
+  ClubLeaderTest() {
+    for (const char* trophies : {"trophies", "maxTrophies"}) SetBalance(trophies, 400);
+    SetBalance("hardCurrency", 100);
+    Load();
+    CreateClients();
+    const metagame::ClubSettings club{
+        .Name = "Net Nudgers", .AutoApprove = false, .Badge = "badge-crown-blue", .Language = "en"};
+    Wait(services->Clients->Club->CreateClub(club));
+    Wait(ann.client->ApplyForMembership(*Clubs().Club(), "Let me in!"));
+  }
+  metagame::MetagameClubCache& Clubs() const { return *services->Caches->ClubCache; }
+  std::optional<metagame::ClubMemberRole> AnnsRole() const {
+    const metagame::ClubMember* const member = Clubs().Club()->FindMember(ann.online.id);
+    return member ? std::optional(member->Role) : std::nullopt;
+  }
+  void OpenChat() {
+    const metagame::MetagameCacheCollection& caches = *services->Caches;
+    const auto chat = std::make_shared<metagame::MockChatClient>(
+        caches.ClubCache, caches.PlayerCache, services->Configs->ChatConfig, services->Clock);
+    const_cast<metagame::SessionClients&>(*services->Clients).Chat = chat;
+    chat->Connect();
+    caches.TutorialCache->SetTutorialStep(  // its guide would come between in some weeks
+        metagame::TutorialExtensions::GetTutorialId(metagame::Tutorials::ClubSlamTutorial), 1);
+    ComeHome();
+    t.Click("TabBar/Social");
+    hub->GetViewControllerByType<SocialHubViewController>()->GoTo(SocialTab::Chat);
+    ASSERT_TRUE(Until([&] { return t.Shown("ClubChatTabView"); }));
+    t.Step(1);
+  }
+
+  metagame::ClubPlayer ann{*backend, "Ann", 500};
+};
+
+TEST_F(ClubLeaderTest, TakesSomebodyInPromotesAndDemotesHerAndLetsHerGo) {
+  OpenChat();
+  t.Click("ClubChatTabView/ClubInfoBar");
+  ASSERT_TRUE(Until([&] { return t.Shown("Actions/Applications"); }));
+  t.Step(1);
+  t.Click("Actions/Applications");
+  t.Step(1);
+  EXPECT_NE(t.Read("ClubApplicationsPopupView").find("1"), std::string::npos);
+  t.Click("ClubApplicationsPopupView/Accept");
+  ASSERT_TRUE(Until([&] { return AnnsRole().has_value(); }));
+  t.Click("ClubApplicationsPopupView/Close");
+  t.Step(1);
+
+  t.Click("Actions/Edit");
+  t.Step(1);
+  t.Click("ClubForm/Description");
+  t.Type("We meet at the net");
+  t.Click("ClubForm/Send");
+  ASSERT_TRUE(Until([&] { return !t.Shown("ClubEditPopupView"); }));
+  EXPECT_EQ(t.Read("ClubInfoPopupView/Description"), "We meet at the net");
+
+  const auto choose = [&](const char* what) {
+    t.Click("Members/list/Member[0]");  // she has more trophies than he
+    t.Step(0.5);
+    t.Click(what);
+  };
+  choose("club_promote");
+  ASSERT_TRUE(Until([&] { return AnnsRole() == metagame::ClubMemberRole::SubLeader; }));
+  t.Step(1);
+  choose("club_demote");
+  ASSERT_TRUE(Until([&] { return AnnsRole() == metagame::ClubMemberRole::Member; }));
+  t.Step(1);
+  choose("club_kick");
+  t.Step(1);
+  t.Click("GenericPopupView/Button2");
+  ASSERT_TRUE(Until([&] { return !AnnsRole(); }));
+  const auto stored = [&] { return backend::Clubs(backend->GetServices()).At(Clubs().ClubId()); };
+  EXPECT_TRUE(Until([&] { return stored().Members.size() == 1; }));
+  EXPECT_EQ(stored().Description, "We meet at the net");
+}
+
+TEST_F(ClubLeaderTest, CheersUpAMembersBag) {
+  Wait(services->Clients->Club->ApproveApplication(ann.online.id));
+  backend::Services& server = backend->GetServices();
+  const auto bag = [&] { return backend::BagPlaces(*ann.online.account, server.clock).At(0); };
+  const int64_t end = server.clock.Now() + 3 * 3600;
+  server.Change([&] {
+    backend::BagPlaces places(*ann.online.account, server.clock);
+    places.Put(0, json::Object({{"occupied", true},
+                                {"subType", "silver"},
+                                {"tour", "Tour1"},
+                                {"isNew", false},
+                                {"speedUpCount", 0},
+                                {"lockedUntil", backend::Clock::ToText(end)}}));
+    places.Save();
+    return true;
+  });
+  Wait(ann.online.queue->RequestAsync("metagame.clubChestCheerUpHandler.createRequest",
+                                      json::Object({{"slot", 0}})));
+  const int64_t coins = services->Caches->PlayerCache->SoftCurrency();
+  OpenChat();
+  ASSERT_TRUE(Until([&] { return t.Shown("CheerUpRequests"); }));
+  t.Click("CheerUpRequests");
+  t.Step(1);
+  t.Click("CheerUpRequestsPopupView/CheerUp");
+  EXPECT_TRUE(Until([&] { return services->Caches->PlayerCache->SoftCurrency() == coins + 10; }));
+  EXPECT_LT(bag().UnlockAt, end);
 }
 
 }  // namespace

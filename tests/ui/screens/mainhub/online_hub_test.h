@@ -1,9 +1,12 @@
 #pragma once
 
+#include "backend/wallet.h"
 #include "engine/ui/button.h"
 #include "metagame/online_player.h"
 #include "metagame/player/player.h"
+#include "metagame/rewards/player_rewarder.h"
 #include "metagame/session_caches.h"
+#include "metagame/session_clients.h"
 #include "ui/screens/mainhub/hub_test.h"
 #include "ui/screens/mainhub/popups/main_hub_present_request_pool.h"
 
@@ -35,6 +38,23 @@ struct OnlineHubTest : metagame::OnlineTest {
     metagame::UpdatePlayerCache(*services->Caches, player);
     metagame::UpdateInventoryCache(*services->Caches, player["inventory"]);
     return player;
+  }
+  // Clubs, friends and the like ask this back end, too.
+  void CreateClients() const {
+    services->Clients = metagame::CreateSessionClients(
+        {.Player = std::make_shared<metagame::Player>("", me->accessToken, me->id),
+         .Caches = *services->Caches,
+         .Documents = *services->Configs,
+         .Client = me->client,
+         .Queue = me->queue,
+         .Configuration = services->Configuration,
+         .Analytics = services->Analytics,
+         .Clock = services->Clock,
+         .Rewards = services->RewardClaimer});
+  }
+  void SetBalance(const char* balance, int64_t amount) const {
+    backend::Wallet wallet(*me->account);
+    wallet.Add(balance, amount - wallet.Balance(balance));
   }
   // Without what greets there.
   void ComeHome() {
