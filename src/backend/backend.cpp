@@ -87,7 +87,7 @@ class Backend::Implementation {
                   server, _options.data, _options.content.parent_path(), _services.controls, _services.clock,
                   _gameDoor, {_objectStorage->Port(), _options.storageAccessKey, _options.storageSecretKey});
             })) {
-    CheckContent(_services);
+    _services.documents.Begin([this] { CheckContent(_services); });
     for (const std::string& host : {_options.host, _options.platform.host})
       if (!host.starts_with("127.")) _services.controls.OpenToOthers();
     if (_options.hasChat) {
@@ -147,7 +147,10 @@ class Backend::Implementation {
                             _services.controls.MostStrangers(INT64_MAX));
     if (std::exchange(_lastSecond, _services.clock.Now()) == _services.clock.Now()) return;
     core::Guarded("Telling of tournaments", [&] { TellOfTournaments(); });
-    core::Guarded("Telling of documents", [&] { TellOfDocuments(); });
+    // Each change looks for new documents first, and others may be long in coming.
+    core::Guarded("Looking for documents", [&] { _services.Change([] { return true; }); });
+    _services.documents.Forget(_services.clock.Steady());
+    core::Guarded("Keeping the documents", [&] { _services.documents.Keep(); });
     _services.players.Forget([&](const std::string& id) { return _sessionsOf.contains(id); });
   }
 
@@ -157,13 +160,6 @@ class Backend::Implementation {
     const int64_t settled = Tournaments::CountSettledRounds(_services);
     if (std::exchange(_settledRounds, settled).value_or(settled) != settled)
       PushToAll("tournament.roundQualification");
-  }
-
-  // Operators have changed some. Clients load them anew, or their players would pay other prices than they see.
-  void TellOfDocuments() {
-    _services.Change([] { return true; });  // each looks for them first, and others may be long in coming
-    const std::string current = _services.documents.VersionForClients();
-    if (std::exchange(_toldDocuments, current) != current) PushToAll("metagame.onDocumentsChanged");
   }
 
   void PushToAll(const char* route) {
@@ -275,6 +271,9 @@ class Backend::Implementation {
     const std::string asker = session.playerId;
     Player* const player = _services.players.Find(asker);
     if (player) _services.Admit(*player);
+    const Documents::Reading his(_services.documents, session.documents ? *session.documents
+                                                      : player          ? DocumentsOf(*player)
+                                                                        : "");
     const auto* handler = _routes.Find(route);
     // Some come once more when the connection was lost before their answer: they count once.
     constexpr size_t uuid = 36;
@@ -327,7 +326,6 @@ class Backend::Implementation {
   const std::shared_ptr<Matchmaker> _matchmaker = core::Make<Matchmaker>(_services, _cluster);
   int64_t _lastSecond = 0;
   std::optional<int64_t> _settledRounds;  // of tournaments
-  std::string _toldDocuments = _services.documents.VersionForClients();
 };
 
 Backend::Backend(Options options) : _implementation(std::make_unique<Implementation>(std::move(options))) {}

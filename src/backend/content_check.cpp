@@ -48,6 +48,17 @@ constexpr std::pair<std::string_view, Trial> kTrials[] = {
        BossMode(services, player).CheckStages();
        ChampionBadgeEvents(services);
      }},
+    {"tours",
+     [](Player&, Services& services) {
+       const metagame::TourConfig* former = nullptr;
+       for (const metagame::TourConfig& tour : services.documents.Configs().TourConfig->GetTours(false)) {
+         if (tour.IsPractice) continue;
+         if (former && tour.MinTrophies <= former->MinTrophies)
+           throw core::Format("tours/" + tour.TourId + "/trophiesToUnlock: " + former->TourId +
+                              " takes as many or more");
+         former = &tour;
+       }
+     }},
     {"season", [](Player& player, Services& services) { SeasonTrack(player, services).Answer(); }},
     {"daily_quests", [](Player& player, Services& services) { DailyQuests(player, services).Check(); }},
     {"grand_tour", [](Player& player, Services& services) { GrandTour(player, services).Current(); }},

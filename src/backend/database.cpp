@@ -48,6 +48,10 @@ INSERT INTO rankings SELECT 'club/' || json_extract(summary, '$.clubId'), id, if
   FROM players WHERE json_extract(summary, '$.clubId') <> ''
   ON CONFLICT DO UPDATE SET points = excluded.points WHERE points <> excluded.points;
 
+-- What documents have sold for money; those that have sold the same share it.
+CREATE TABLE IF NOT EXISTS goods (hash TEXT PRIMARY KEY, content TEXT NOT NULL);
+CREATE TABLE IF NOT EXISTS sold (documents TEXT PRIMARY KEY, goods TEXT NOT NULL) WITHOUT ROWID;
+
 CREATE TABLE IF NOT EXISTS edited (id TEXT PRIMARY KEY, document TEXT);
 CREATE TRIGGER IF NOT EXISTS player_added AFTER INSERT ON players WHEN new.revision = 0 BEGIN
   SELECT RAISE(ABORT, 'a player is a JSON object') WHERE json_type(new.document) <> 'object';

@@ -22,10 +22,85 @@ struct Loaded final : metagame::IMetagameConfigLoader {
   std::map<std::string, json::Value> documents;
 };
 
+// What no game sees. All players share it, so the newest counts for everybody.
+constexpr std::string_view kShared[] = {"client_versions", "matchmaking",      "new_player",
+                                        "population",      "redemption_codes", "seasoned_player"};
+
+// On what opponents, and the match server between them, must agree: the same ones count as long as the back end runs.
+constexpr std::string_view kOfMatches[] = {
+    "attributes",  "boosters", "bots",      "characters",      "club_league", "club_slam",
+    "coaches",     "events",   "exercises", "grips",           "leagues",     "matches",
+    "party_match", "racquets", "shoes",     "signature_moves", "skins",       "strings",
+    "titles",      "tokens",   "tours",     "trainers"};
+
+template <size_t Size>
+bool IsAmong(const std::string_view (&names)[Size], std::string_view name) {
+  return std::ranges::find(names, name) != std::end(names);
+}
+
 }  // namespace
 
-Documents::Documents(std::filesystem::path folder, std::chrono::milliseconds pause)
-    : _folder(std::move(folder)), _pause(pause), _written(FindFiles()), _taken(_written), _set(Load()) {}
+Documents::Documents(std::filesystem::path folder, std::chrono::milliseconds pause,
+                     std::filesystem::path kept)
+    : _folder(std::move(folder)),
+      _pause(pause),
+      _kept(std::move(kept)),
+      _written(FindFiles()),
+      _taken(_written),
+      _newest(LoadOrFormer()) {}
+
+std::shared_ptr<const Documents::Set> Documents::LoadOrFormer() try {
+  return Load();
+} catch (const std::exception&) {
+  auto former = ReadKept();
+  if (!former) throw;
+  _mistake = std::current_exception();
+  return former;
+}
+
+std::shared_ptr<const Documents::Set> Documents::ReadKept() const try {
+  const auto text = core::ReadFile(_kept);
+  if (!text) return nullptr;
+  const json::Value kept = json::Parse(*text, _kept.string());
+  Files files;
+  for (const auto& [name, document] : kept.Members())
+    files[name] = {document.At("content"), document.At("hash").Text()};
+  return std::make_shared<const Set>(Parse(std::move(files)));
+} catch (const std::exception&) {
+  return nullptr;
+}
+
+void Documents::Begin(const std::function<void()>& check) {
+  if (!_mistake) try {
+      check();
+      _sound = _newest;
+      return;
+    } catch (const std::exception&) {
+      const auto former = ReadKept();
+      if (!former) throw;
+      _mistake = std::current_exception();
+      _newest = former;
+    }
+  try {
+    check();
+  } catch (const std::exception&) {  // it is of another version
+    std::rethrow_exception(_mistake);
+  }
+  try {
+    std::rethrow_exception(_mistake);
+  } catch (const std::exception& error) {
+    logging::Error(error, "The documents have a mistake. Until it is mended, the last ones without any hold");
+  }
+}
+
+void Documents::Keep() {
+  const auto sound = std::exchange(_sound, nullptr);
+  if (!sound || _kept.empty()) return;
+  json::Value kept = json::Object();
+  for (const auto& [name, document] : sound->documents)
+    kept.Set(name, json::Object({{"hash", document.hash}, {"content", document.content}}));
+  core::ReplaceFile(_kept, json::Write(kept));
+}
 
 Documents::Written Documents::FindFiles() const {
   Written files;
@@ -43,7 +118,9 @@ std::shared_ptr<const Documents::Set> Documents::Load() const {
   const std::scoped_lock lock(mutex);
   const Set* const former = folder == _folder ? set.get() : nullptr;
   if (!former || former->written != _written) {
-    set = std::make_shared<const Set>(Read(former));
+    Set fresh = Parse(ReadFiles(former));
+    fresh.written = _written;
+    set = std::make_shared<const Set>(std::move(fresh));
     folder = _folder;
   }
   return set;
@@ -55,18 +132,27 @@ Documents::Document Documents::ReadDocument(const std::filesystem::path& file) {
   return {json::Parse(*text, file.string()), foundation::ToHex(foundation::Sha1(*text))};
 }
 
-Documents::Set Documents::Read(const Set* former) const {
-  Set set{.written = _written};
-  Loaded loaded;
+Documents::Files Documents::ReadFiles(const Set* former) const {
+  Files files;
   for (const auto& [name, written] : _written) {
     const bool isKnown = former && former->written.contains(name) && former->written.at(name) == written;
-    const Document& document = set.documents[name] =
-        isKnown ? former->documents.at(name) : ReadDocument(_folder / (name + ".json"));
-    loaded.documents[name] = json::Object({{"hash", document.hash}, {"content", document.content}});
+    files[name] = isKnown ? former->documents.at(name) : ReadDocument(_folder / (name + ".json"));
   }
+  return files;
+}
+
+Documents::Set Documents::Parse(Files files) const {
+  Set set{.documents = std::move(files)};
+  Loaded loaded;
+  std::string hashes;
+  for (const auto& [name, document] : set.documents) {
+    loaded.documents[name] = json::Object({{"hash", document.hash}, {"content", document.content}});
+    if (!IsAmong(kShared, name)) hashes += document.hash;
+  }
+  set.version = foundation::ToHex(foundation::Sha1(hashes));
   const metagame::DownloadableConfigs names = metagame::DownloadableConfigs::Load();
   for (const std::string& name : names.GetAllConfigs())
-    if (!_written.contains(name))
+    if (!set.documents.contains(name))
       throw core::OutOfRange("there is no " + (_folder / (name + ".json")).string());
   const json::UnknownMembers unknown;
   const auto configuration = std::make_shared<configuration::ReleaseRuntimeConfiguration>();
@@ -76,43 +162,115 @@ Documents::Set Documents::Read(const Set* former) const {
   const auto configs = std::make_shared<MetagameConfigCollection>();
   configs->UpdateConfigs(loaded, names, configuration);
   CheckMembers(unknown.places);
-  for (const auto& [name, document] : set.documents) CheckReferences(name, document.content, *configs);
+  for (const auto& [name, document] : set.documents) {
+    CheckReferences(name, document.content, *configs);
+    CheckAmounts(name, document.content);
+  }
   set.configs = configs;
   set.configuration = configuration;
   return set;
 }
 
-std::string Documents::VersionForClients() const {
-  constexpr std::string_view hidden[] = {"client_versions", "matchmaking",      "new_player",
-                                         "population",      "redemption_codes", "seasoned_player"};
-  std::string version;
-  for (const auto& [name, document] : _set->documents)
-    if (std::ranges::find(hidden, name) == std::end(hidden)) version += document.hash;
-  return version;
+std::shared_ptr<const std::string> Documents::Lend(const std::string& version, int64_t now) {
+  const std::string& known = _lent.contains(version) ? version : _newest->version;
+  Lent& lent = _lent.try_emplace(known, Lent{_newest}).first->second;
+  auto name = lent.version.lock();
+  if (!name) lent.version = name = std::make_shared<const std::string>(known);
+  lent.lastUse = now;
+  return name;
 }
 
-void Documents::Refresh(const std::function<void()>& check) {
+void Documents::Forget(int64_t now) {
+  constexpr int64_t patience = 3600;  // phones hang up whenever they show something else
+  for (auto& [version, lent] : _lent)
+    if (!lent.version.expired()) lent.lastUse = now;
+  std::erase_if(_lent, [&](const auto& entry) { return now - entry.second.lastUse > patience; });
+}
+
+Documents::Reading::Reading(Documents& documents, const std::string& version)
+    : _documents(documents), _former(documents._read) {
+  const auto lent = documents._lent.find(version);
+  const bool isFormer = lent != documents._lent.end() && version != documents._newest->version;
+  documents._read = isFormer ? lent->second.set : nullptr;
+}
+
+Documents::Reading::Reading(Documents& documents, const json::Value& others)
+    : _documents(documents), _former(documents._read) {
+  if (!others.IsNull()) documents._read = documents.With(others);
+}
+
+std::shared_ptr<const Documents::Set> Documents::With(const json::Value& others) const {
+  Set set = Current();
+  const auto configs = std::make_shared<MetagameConfigCollection>(*set.configs);
+  for (const auto& [name, content] : others.Members()) set.documents[name].content = content;
+  const auto read = [&](auto& config, const char* name, const auto&... given) {
+    if (!others.Contains(name)) return;
+    config = std::make_shared<typename std::decay_t<decltype(config)>::element_type>(given...);
+    config->UpdateConfig(json::Object({{"content", others[name]}}));
+  };
+  read(configs->PiggyBankConfig, "piggy_bank");
+  read(configs->CoinsPiggyBankConfig, "coins_piggy_bank");
+  read(configs->ChampionBadgeConfig, "champion_badge", set.configuration);
+  set.configs = configs;
+  return std::make_shared<const Set>(std::move(set));
+}
+
+bool Documents::Refresh(const std::function<void()>& check) {
   const auto now = std::chrono::steady_clock::now();
-  if (now < _nextLook) return;
+  if (now < _nextLook) return false;
   _nextLook = now + _pause;
   Written written = FindFiles();
-  if (written == _written) return;
+  if (written == _written) return false;
   _written = std::move(written);
-  const auto former = _set;
+  const auto former = _newest;
   try {
-    _set = Load();
+    _newest = Load();
     check();
     _taken = _written;
+    _sound = _newest;
   } catch (const std::exception& error) {
-    _set = former;
+    _newest = former;
     logging::Error(error, "The changes of {documents} aren't taken over", {ListChanges()});
+    return false;
   }
+  const std::vector<std::string> changed = Differences(former->documents, _newest->documents);
+  std::vector<std::string> waiting;
+  std::ranges::copy_if(changed, std::back_inserter(waiting),
+                       [](auto& name) { return IsAmong(kOfMatches, name); });
+  if (waiting.empty()) return true;
+  Files others = _newest->documents;
+  for (const std::string& name : waiting) {
+    others.erase(name);
+    if (const auto before = former->documents.find(name); before != former->documents.end())
+      others.insert(*before);
+  }
+  _newest = former;
+  if (waiting.size() < changed.size()) try {
+      _newest = std::make_shared<const Set>(Parse(std::move(others)));
+      check();
+    } catch (const std::exception&) {  // they need the new ones
+      _newest = former;
+      waiting = changed;
+    }
+  logging::Warning("The changes of {documents} wait for the next start of the back end",
+                   {core::Join(waiting, ", ")});
+  return _newest != former;
+}
+
+std::vector<std::string> Documents::Differences(const Files& some, const Files& others) {
+  std::vector<std::string> names;
+  for (const auto& [name, document] : some)
+    if (const auto other = others.find(name); other == others.end() || other->second.hash != document.hash)
+      names.push_back(name);
+  for (const auto& [name, document] : others)
+    if (!some.contains(name)) names.push_back(name);
+  return names;
 }
 
 void Documents::CheckOnce(const std::function<void()>& check) const {
-  if (*_set->isSound) return;
+  if (*_newest->isSound) return;
   check();
-  *_set->isSound = true;
+  *_newest->isSound = true;
 }
 
 std::string Documents::ListChanges() const {
@@ -126,23 +284,33 @@ std::string Documents::ListChanges() const {
 }
 
 json::Value Documents::Get(const std::string& name, std::string_view knownHash) const {
-  const auto found = _set->documents.find(name);
-  if (found == _set->documents.end())
+  const Document* const found = Find(name);
+  if (!found)
     return json::Object({{"code", TarrowCodes::NotFound},
                          {"msg", "no document " + name},
                          {"content", json::Object()},
                          {"hash", ""}});
-  const Document& document = found->second;
-  const bool isKnown = document.hash == knownHash;
+  const bool isKnown = found->hash == knownHash;
   return json::Object({{"code", isKnown ? TarrowCodes::NotModified : TarrowCodes::OK},
                        {"msg", ""},
-                       {"content", isKnown ? json::Object() : document.content},
-                       {"hash", document.hash}});
+                       {"content", isKnown ? json::Object() : found->content},
+                       {"hash", found->hash}});
+}
+
+const Documents::Document* Documents::Find(const std::string& name) const {
+  const Files& files = IsAmong(kShared, name) ? _newest->documents : Current().documents;
+  const auto found = files.find(name);
+  return found == files.end() ? nullptr : &found->second;
 }
 
 json::Value Documents::Content(const std::string& name) const {
-  const auto found = _set->documents.find(name);
-  return found == _set->documents.end() ? json::Object() : found->second.content;
+  const Document* const found = Find(name);
+  return found ? found->content : json::Object();
+}
+
+json::Value Documents::Newest(const std::string& name) const {
+  const auto found = _newest->documents.find(name);
+  return found == _newest->documents.end() ? json::Object() : found->second.content;
 }
 
 }  // namespace backend

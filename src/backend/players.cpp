@@ -20,6 +20,8 @@ static std::string HashOf(std::string_view token) { return foundation::ToHex(fou
 static constexpr const char *kFirst = "tokenHash", *kOthers = "otherTokenHashes",
                             *kOffered = "offeredTokenHash";
 
+std::string DocumentsOf(const Player& player) { return json::ToText(player.data["documents"]); }
+
 static json::Value SummaryOf(const json::Value& data) {
   json::Value summary = json::Object();
   for (const char* key : {"name", "providerUserPicURL", "winStreak", "clubId", "lastLogin"})

@@ -13,6 +13,8 @@ struct Player {
   json::Value data;
 };
 
+std::string DocumentsOf(const Player& player);  // by whose version his game plays: see Documents::Reading
+
 // A row each in the database, which operators may edit at any time. Whoever is asked for is read and stays in memory for
 // a while. What changes players runs inside Services::Change, which saves them or takes everything back.
 class Players {

@@ -178,8 +178,9 @@ std::vector<int32_t> Population::Select(std::string_view characterId, std::strin
 
 const std::vector<metagame::ClubSummary>& Population::Clubs() const {
   const core::DateTime today = core::DateTime::FromUnixSeconds(_clock.Now()).Date();
-  if (_clubs.documents == _documents.Configuration() && _clubs.day == today) return _clubs.all;
-  KnownClubs clubs{_documents.Configuration(), today, {}};
+  const json::Value world = _documents.Content("population");
+  if (_clubs.world == world && _clubs.day == today) return _clubs.all;
+  KnownClubs clubs{world, today, {}};
   for (int32_t number = 1; number <= kClubs; ++number) {
     clubs.all.push_back(MakeClub(number));
     clubs.all.back().CheerUpLastUpdate = today;

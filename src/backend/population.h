@@ -1,11 +1,8 @@
 #pragma once
 
+#include "engine/core/json.h"
 #include "match/model/item_type.h"
 #include "metagame/model/clubs/club.h"
-
-namespace configuration {
-class IRuntimeConfiguration;
-}
 
 namespace backend {
 
@@ -36,7 +33,7 @@ class Population {
   Inhabitant FindByName(const std::string& name,
                         int32_t trophies) const;                 // or somebody like him, who takes the name
   std::vector<Card> DeckOf(const Inhabitant& inhabitant) const;  // the character first
-  const std::vector<metagame::ClubSummary>& Clubs() const;       // all, until the documents or the day change
+  const std::vector<metagame::ClubSummary>& Clubs() const;       // all, until the document or the day changes
   const metagame::ClubSummary& ClubSummaryAt(int32_t number) const { return Clubs().at(number - 1); }
   metagame::Club ClubAt(int32_t number) const;
 
@@ -52,7 +49,7 @@ class Population {
 
  private:
   struct KnownClubs {
-    std::shared_ptr<const configuration::IRuntimeConfiguration> documents;  // each set of them has its own
+    json::Value world;  // the document
     core::DateTime day;
     std::vector<metagame::ClubSummary> all;
   };

@@ -1,5 +1,6 @@
 #include "backend/references.h"
 
+#include "engine/core/text.h"
 #include "metagame/model/items/item_names.h"
 #include "metagame/model/matches/metagame_bots_config.h"
 #include "metagame/model/metagame_config_collection.h"
@@ -109,7 +110,41 @@ constexpr std::string_view kOthersMembers[] = {"skills",
                                                "purchaseCountLimit",
                                                "lockedMultiplier"};
 
+// Members whose names have one of these words say what something costs or brings, with all that stands in them.
+constexpr std::string_view kAmounts[] = {"amount", "coin",  "cost",     "currency", "fee",    "gem",   "gold",
+                                         "price",  "prize", "quantity", "reward",   "ticket", "winner"};
+
+bool IsAmount(std::string_view member) {
+  for (size_t begin = 0, end = 0; begin < member.size(); begin = end) {
+    for (end = begin + 1; end < member.size() && !std::isupper(static_cast<uint8_t>(member[end]));) ++end;
+    std::string word(member.substr(begin, end - begin));
+    word[0] = static_cast<char>(std::tolower(word[0]));
+    if (word.ends_with('s')) word.pop_back();
+    if (std::ranges::count(kAmounts, word)) return true;
+  }
+  return false;
+}
+
+void CheckAmounts(const json::Value& value, const std::string& place, bool isAmount) {
+  if (isAmount && value.IsNumber() && value.Real() < 0)
+    throw core::Format(place + ": " + json::ToText(value) + " is below zero");
+  if (isAmount && value.IsText() && core::ParseNumber<double>(value.Text()))
+    throw core::Format(place + ": \"" + value.Text() + "\" is a text, no number");
+  if (value.IsArray())
+    for (const json::Value& item : value.Items()) {
+      const std::string id = json::ToText(item["id"].IsNull() ? item["packInfo"]["packId"] : item["id"]);
+      CheckAmounts(item, id.empty() ? place : place + "/" + id, isAmount);
+    }
+  if (value.IsObject())
+    for (const auto& [key, member] : value.Members())
+      CheckAmounts(member, place + "/" + key, isAmount || IsAmount(key));
+}
+
 }  // namespace
+
+void CheckAmounts(const std::string& document, const json::Value& content) {
+  CheckAmounts(content, document, false);
+}
 
 void CheckMembers(const std::vector<std::string>& passedOver) {
   for (const std::string& place : passedOver) {

@@ -13,6 +13,9 @@ namespace backend {
 void CheckReferences(const std::string& document, const json::Value& content,
                      const metagame::MetagameConfigCollection& configs);
 
+// Throws for the first price, fee or prize that is below zero, or written as text: "tours/Tour1/registrationFee/value: ...".
+void CheckAmounts(const std::string& document, const json::Value& content);
+
 // Throws for the first member that nobody reads: a misspelt one. "metadata" is free.
 void CheckMembers(const std::vector<std::string>& passedOver);
 

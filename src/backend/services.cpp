@@ -2,6 +2,7 @@
 
 #include "backend/bans.h"
 #include "backend/file_takeover.h"
+#include "backend/shop/sold_goods.h"
 #include "engine/core/dispatch_queue.h"
 #include "engine/core/guard.h"
 
@@ -10,7 +11,7 @@ namespace backend {
 Services::Services(const std::filesystem::path& data, const std::filesystem::path& content, std::string stack,
                    bool waitsForDisk, bool looksSeldom)
     : controls(data / "controls.json", std::chrono::milliseconds(looksSeldom ? 100 : 0)),
-      documents(content, std::chrono::milliseconds(looksSeldom ? 1000 : 0)),
+      documents(content, std::chrono::milliseconds(looksSeldom ? 1000 : 0), data / "documents.json"),
       database(data / "game.db", waitsForDisk),
       players(database, [this] { return WithTimes(documents.Content(controls.NewPlayer()), clock); }),
       clubs(database),
@@ -21,15 +22,15 @@ Services::Services(const std::filesystem::path& data, const std::filesystem::pat
 }
 
 void Services::BeginChange() {
-  documents.Refresh([this] {
-    CheckContent(*this);
-    players.CompleteAll();
-  });
+  if (documents.Refresh([this] { CheckContent(*this); })) players.CompleteAll();
   if (!database.IsInTransaction()) {
     database.Begin();
     try {
       if (database.WasChangedByOthers()) {
-        if (database.WasReplaced()) players.ForgetAll();
+        if (database.WasReplaced()) {
+          players.ForgetAll();
+          _soldBy.clear();
+        }
         players.FollowEdits();
         clubs.ReadAgain();
       }
@@ -37,6 +38,10 @@ void Services::BeginChange() {
       database.TakeBack();
       throw;
     }
+  }
+  if (_soldBy != documents.NewestVersion()) {
+    KeepSoldGoods(documents, database);
+    _soldBy = documents.NewestVersion();
   }
   database.Run("SAVEPOINT change");
   players.BeginChange();
@@ -113,6 +118,7 @@ void Services::EndEarly() noexcept {
 void Services::Lose() {
   const std::vector<Afterwards> lost = std::exchange(_afterwards, {});
   players.ForgetAll();
+  _soldBy.clear();
   core::Guarded("Reading clubs again", [this] { clubs.ReadLost(); });
   for (const Afterwards& one : lost)
     if (one.whenLost) core::Guarded("What follows a lost change", one.whenLost);

@@ -109,6 +109,7 @@ struct Services {
   std::vector<Afterwards> _ofChange;
   std::vector<Afterwards> _afterwards;
   bool _willCommit = false;
+  std::string _soldBy;  // whose goods the database has: see KeepSoldGoods
   const std::shared_ptr<Services*> _self = std::make_shared<Services*>(this);  // for what comes later
 };
 

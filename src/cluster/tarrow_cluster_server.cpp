@@ -75,7 +75,10 @@ void TarrowClusterServer::OnServer(ServiceDiscoveryAction action, const Server& 
 
 void TarrowClusterServer::AddServer(const std::string& serverId) {
   _validServers.push_back(serverId);
-  if (_ready) foundation::MainThreadDispatcher::Dispatch(std::exchange(_ready, nullptr));
+  if (_ready)
+    foundation::MainThreadDispatcher::Dispatch(std::exchange(_ready, nullptr));
+  else if (FoundAnother)
+    foundation::MainThreadDispatcher::Dispatch(FoundAnother);
 }
 
 void TarrowClusterServer::RemoveServer(const std::string& serverId) {

@@ -78,6 +78,8 @@ class TarrowClusterServer final : public IClusterServerInterface {
                       std::shared_ptr<const foundation::IJsonProcessor> jsonProcessor,
                       ClusterSettings settings, std::function<void()> ready);
 
+  std::function<void()> FoundAnother;  // after the first; also one that has started again
+
   void AddServer(const std::string& serverId) override;
   void RemoveServer(const std::string& serverId) override;
   void Destroy() override { _cluster.Terminate(); }

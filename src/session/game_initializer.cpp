@@ -10,6 +10,7 @@
 #include "engine/core/environment.h"
 #include "engine/core/folders.h"
 #include "engine/core/log.h"
+#include "engine/core/time.h"
 #include "foundation/client/device_quality.h"
 #include "foundation/client/key_input_handler.h"
 #include "foundation/json/json_processor.h"
@@ -24,8 +25,11 @@
 #include "metagame/events/metagame_providers_collection.h"
 #include "metagame/player/metagame_player_cache.h"
 #include "metagame/player/player.h"
+#include "metagame/progress/metagame_quests_cache.h"
 #include "metagame/rewards/player_rewarder.h"
+#include "metagame/session_caches.h"
 #include "metagame/session_clients.h"
+#include "metagame/social/metagame_battle_requests_cache.h"
 #include "net/metagame/metagame_async_client.h"
 #include "net/metagame/metagame_client.h"
 #include "net/metagame/metagame_client_queue.h"
@@ -53,6 +57,7 @@
 #include "ui/kit/localization/localizer.h"
 #include "ui/screens/account/email_login_popup.h"
 #include "ui/screens/common/basic_view_controller_factory.h"
+#include "ui/screens/common/notification_banners.h"
 #include "ui/screens/mainhub/i_hub_matches.h"
 #include "ui/screens/wheel/wheel_controller.h"
 #include "ui/sound/metagame_audio_collection.h"
@@ -295,10 +300,9 @@ void GameInitializer::InitializeTarrowClient() {
 
   const auto client = CreateMetagameClient(*_root->Configuration, _analytics, _root->ClientConfigProvider);
   client->SetHandler(_handler);
-  for (const char* news : {"metagame.onLateMatchResult", "metagame.onDocumentsChanged"})
-    client->Subscribe(news, [services = ui::Services(_services)](const json::Value&) {
-      if (services) LoadAnewAtHome(services).Forget();
-    });
+  client->Subscribe("metagame.onLateMatchResult", [self](const json::Value&) {
+    if (self) self->TakeLateResults().Forget();
+  });
   _queue = core::Make<net::MetagameClientQueue>(client);
   _services->MetagameClient = client;
   _services->ClientQueue =
@@ -401,11 +405,41 @@ void GameInitializer::OnDisconnected(net::IMetagameClient&, const net::NetworkEr
     _queue->PauseRequests();
 }
 
-// A match that he was told was off has counted after all, or operators have changed prices. A new connection brings
-// what is different now.
-core::Task<> GameInitializer::LoadAnewAtHome(ui::Services services) {
-  while (services && services->Matches && services->Matches->IsAway()) co_await core::Delay(0);
-  if (services) services->MetagameClient->TryDisconnect();
+// Matches that he was told were off have counted after all.
+core::Task<> GameInitializer::TakeLateResults() {
+  if (std::exchange(_takesLateResults, true)) co_return;
+  const core::CancelToken token = _resync.Token();
+  while (_isLoading || _services->Matches->IsAway()) co_await core::Delay(0, token);
+  _takesLateResults = false;
+  const core::Task<json::Value> asking = _queue->RequestAsync("metagame.playerHandler.getPlayer");
+  co_await asking.Ended();
+  if (token.IsCancelled() || !asking.HasSucceeded()) co_return;  // the next login brings it
+  metagame::UpdatePlayerCache(*_services->Caches, asking.Get()["player"]);
+  _services->Caches->QuestsCache->NotifyObservers();
+}
+
+// With anything that a new start would take from him. A question isn't that: it closes unanswered.
+bool GameInitializer::IsPlayerBusy() const {
+  return !_services->MetagameClient->IsConnected() || !_session.RunningMatch.IsNull() ||
+         _queue->GetQueueSize() + _queue->GetIndependentSize() > 0 ||
+         configuration::VolatilePreferences::Current()
+             .PreventBackgroundDisconnect() ||  // he pays, or the like
+         (_services->Matches && _services->Matches->IsAway()) ||
+         (_services->NotificationBanners &&
+          _services->NotificationBanners->IsHeldBack()) ||  // he is given something
+         !_services->Caches->BattleRequestsCache->GetWaitingBattles().empty();
+}
+
+// The back end doesn't have the documents any more by which this session began. It goes on with others until then.
+core::Task<> GameInitializer::StartAnewWhenFree() {
+  if (std::exchange(_startsAnew, true)) co_return;
+  constexpr double moment = 1;  // what an answer gives him shows a little later
+  const core::CancelToken token = _resync.Token();
+  for (double busy = core::Time::UnscaledNow(); core::Time::UnscaledNow() - busy < moment;) {
+    co_await core::RealDelay(0, token);
+    if (IsPlayerBusy()) busy = core::Time::UnscaledNow();
+  }
+  RestartGame();
 }
 
 void GameInitializer::OnFailedToConnect(net::IMetagameClient&, const net::NetworkError*) {
@@ -447,6 +481,9 @@ core::Task<> GameInitializer::SendWaiting(core::CancelToken token) {
 void GameInitializer::OnLoaded(const LoadedSession& loaded) {
   const bool isFirst = !_services->Caches;
   _session = loaded;
+  if (isFirst) _documents = loaded.Documents;
+  const bool hasOthers = loaded.Documents != _documents;
+  if (hasOthers && !IsPlayerBusy()) return RestartGame();
   if (isFirst) {
     _root->ClientConfigProvider->DetachPlatform();
     _platform.OnLoggedIn(
@@ -480,6 +517,7 @@ void GameInitializer::OnLoaded(const LoadedSession& loaded) {
     // Until he has landed somewhere the start itself leads him into it.
     if (!_isLoading && !_session.RunningMatch.IsNull())
       _services->Matches->Rejoin(std::exchange(_session.RunningMatch, {})).Forget();
+    if (hasOthers) StartAnewWhenFree().Forget();
   }
 }
 

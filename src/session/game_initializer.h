@@ -76,7 +76,9 @@ class GameInitializer final : public core::Object {
   void OnDisconnected(net::IMetagameClient& client, const net::NetworkError* error);
   void OnFailedToConnect(net::IMetagameClient& client, const net::NetworkError* error);
   void OnKicked(net::IMetagameClient& client);
-  static core::Task<> LoadAnewAtHome(ui::Services services);
+  core::Task<> TakeLateResults();
+  bool IsPlayerBusy() const;
+  core::Task<> StartAnewWhenFree();
   core::Task<> LoadMetagame(core::CancelToken token);
   core::Task<> SendWaiting(core::CancelToken token);
   void OnLoaded(const LoadedSession& loaded);
@@ -149,6 +151,8 @@ class GameInitializer final : public core::Object {
   std::vector<core::Connection> _listening;
   std::shared_ptr<GameLoader> _loader;
   LoadedSession _session;
+  std::string _documents;                               // by whose version this session began
+  bool _startsAnew = false, _takesLateResults = false;  // as soon as he is free, or home
   std::shared_ptr<metagame::IMetagameRegionClient> _regionClient;
   std::shared_ptr<ui::BattlePassConversionPopupTrigger> _passTrigger;  // null: he had the pass when he came
   std::shared_ptr<ui::MainHubHelper> _mainHubHelper;

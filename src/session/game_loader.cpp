@@ -199,6 +199,7 @@ core::Task<> GameLoader::LogIn(std::shared_ptr<Run> run) {
     _playerClient.TrackLoading(/*loadingStarted=*/true, /*loadingInterrupted=*/false);
     *_clock = foundation::SafeClock(answer.Time);
     _session.ServerStack = answer.ServerStack;
+    _session.Documents = answer.Documents;
     _services.ApplyRemoteConfiguration(answer.RemoteConfigs);
     _services.Analytics->LoginSucceeded(run->IsNewAccount);
   } catch (const MetagameClientResponseException& error) {

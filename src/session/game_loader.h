@@ -66,8 +66,8 @@ struct LoadedSession {
   std::shared_ptr<metagame::MetagameCacheCollection> Caches;
   std::shared_ptr<metagame::MetagameConfigCollection> Configs;
   std::shared_ptr<const foundation::IClock> Clock;  // the server's
-  std::string ServerStack;
-  json::Value RunningMatch;  // that the player can return to; null: none
+  std::string ServerStack, Documents;               // the latter's version
+  json::Value RunningMatch;                         // that the player can return to; null: none
   bool ExecutedRecoverAccount = false;
 };
 

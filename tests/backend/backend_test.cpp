@@ -278,11 +278,11 @@ TEST_F(BackendTest, DocumentsComeOnlyWhenTheyAreNew) {
 
 // Each change of the player writes it again.
 TEST_F(BackendTest, OnlySmallAnswersStayForRepetitions) {
-  net::TarrowClient client;
-  Connect(client);
-  const std::string id = Ask(client, "metagame.playerHandler.create")["payload"]["playerPublicID"].Text();
   const auto isKept = [&](size_t size, const std::string& requestId) {
     Write("documents/notes.json", R"({"text":")" + std::string(size, 'x') + "\"}");
+    net::TarrowClient client;
+    Connect(client);
+    const std::string id = Ask(client, "metagame.playerHandler.create")["payload"]["playerPublicID"].Text();
     const json::Value notes = json::Object({{"notes", ""}});
     const json::Value answer = Ask(client, "metagame.metagameHandler.get",
                                    json::Object({{"files", notes}, {"requestId", requestId}}));
@@ -324,10 +324,8 @@ TEST_F(BackendTest, DocumentsWithAMistakeAreNotTakenOver) {
     const json::Value answer = Ask(client, "metagame.metagameHandler.get", files);
     return answer["payload"]["files"]["events"]["content"]["tournaments"]["minTourId"].Text();
   };
-  write(R"("tournaments": {"minTourId": "Tour3"})", R"("tournaments": {"minTourId": "Tour2"})");
-  EXPECT_EQ(minTour(), "Tour2");
   write(R"("tournaments": {"minTourId": "Tour3"})", R"("tournaments": {"minTourId": "Tour9"})");
-  EXPECT_EQ(minTour(), "Tour2");
+  EXPECT_EQ(minTour(), "Tour3");
 
   _backend.reset();
   const auto start = [&]() -> std::string {
@@ -352,7 +350,7 @@ TEST_F(BackendTest, GapsInItsOwnDocumentsNeverReachPlayers) {
        "daily_quests/kinds/WinMatches: each difficulty has a target"},
       {"season", "looks", "[]", "season: there is nothing for season-"},
       {"grand_tour", "seasons", "[]", "grand_tour: there is nothing for grand_tour-"},
-      {"event_calendar", "blitz", "", "event_calendar/blitz: "},
+      {"event_calendar", "blitz", "", "event_calendar/blitz: there is no such event"},
       {"store", "itemPacks", R"([{"packInfo": {"reward": {"items": {"nothing": 1}}}}])",
        "store/itemPacks/packInfo/reward/items: there is no item nothing"},
   };

@@ -36,7 +36,13 @@ TEST(ContentCheckTest, AMistakeInADocumentIsNamedAndChangesNothing) {
            {"templateId": "ScorePointsWithStrokes", "parameters": {"playerStrokeType": "voley"}}])"},
       {"bullseye", "", "rewards", R"([{"score": 60, "bagType": "b", "items": {}, "fixedItmes": {}}])"},
       {"store", "", "goldPerGem", R"({"Tour1": 20})"},
+      {"store", "", "goldPerGem", "0"},
       {"store", "", "gemPack", "[]"},
+      {"economy", "cheer", "coins", "-5"},
+      {"packs", "nameChange", "hardCurrency", R"("100")"},
+      {"tours", "", "tours",
+       R"([{"id": "Tour1", "arena": "Tour1", "terrain": "Hard", "trophiesToUnlock": 50},
+           {"id": "Tour2", "arena": "Tour2", "terrain": "Clay", "trophiesToUnlock": 50}])"},
       {"store", "", "itemPacks",
        R"([{"packInfo": {"packId": "d", "buyInfo": {"hardCurrency": 2}, "reward": {"items": {"common": 1}},
                      "metadata": {"initialPurchasePrice": 3}}}])"},
@@ -69,12 +75,12 @@ TEST(ContentCheckTest, AMistakeInADocumentIsNamedAndChangesNothing) {
 
   // A check that refuses everything would pass all of this.
   services.Change([] { return 0; });
-  const std::string version = services.documents.VersionForClients();
+  const std::string version = *services.documents.Lend("", 0);
   const auto file = content / "redemption_codes.json";
   core::ReplaceFile(file, R"({"NEW": {"softCurrency": 1, "until": "2030-01-01T00:00:00Z"}})");
   services.Change([] { return 0; });
   EXPECT_TRUE(services.documents.Content("redemption_codes").Contains("NEW"));
-  EXPECT_EQ(services.documents.VersionForClients(), version) << "games would load everything anew";
+  EXPECT_EQ(*services.documents.Lend("", 0), version) << "games would start anew after a restart";
 
   // As operators wrote it before seasons had looks.
   json::Value tour = json::ParseFile(content / "grand_tour.json");

@@ -10,6 +10,25 @@ namespace {
 
 using ReferencesTest = core::EngineTest;
 
+// Whoever lost a match got money.
+TEST_F(ReferencesTest, NothingCostsOrBringsLessThanNothing) {
+  const struct {
+    const char *content, *error;
+  } cases[] = {
+      {R"({"tours": [{"id": "Tour1", "registrationFee": {"value": -4000}}]})",
+       "x/tours/Tour1/registrationFee/value: -4000 is below zero"},
+      {R"({"finalPrizes": [3, -1]})", "x/finalPrizes: -1 is below zero"},
+      {R"({"matchReward": "80"})", "x/matchReward: \"80\" is a text, no number"},
+      {R"({"loser": {"trophy": -5}, "maxValue": -1, "feedback": -1, "reward": {"id": "common", "quantity": 0}})",
+       ""}};
+  for (const auto& [content, error] : cases) try {
+      CheckAmounts("x", json::Parse(content));
+      EXPECT_STREQ(error, "") << content;
+    } catch (const core::Error& mistake) {
+      EXPECT_STREQ(mistake.what(), error);
+    }
+}
+
 TEST_F(ReferencesTest, DocumentsNameOnlyWhatExists) {
   const auto configs = metagame::MetagameConfigCollection::Offline();
   const struct {

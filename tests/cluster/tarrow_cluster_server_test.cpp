@@ -36,9 +36,12 @@ TEST_F(TarrowClusterServerTest, IsReadyOnceAMetagameServerOfItsStackIsThere) {
   EXPECT_EQ(_ready, 0);
   see(ServiceDiscoveryAction::ServerAdded, "m1", "metagame", "{}");
   EXPECT_EQ(_ready, 1);
+  int others = 0;
+  server.FoundAnother = [&] { ++others; };
   see(ServiceDiscoveryAction::ServerRemoved, "m1", "metagame", "{}");
   see(ServiceDiscoveryAction::ServerAdded, "m1", "metagame", R"({"stack":"default"})");
   EXPECT_EQ(_ready, 1);
+  EXPECT_EQ(others, 1) << "it may have other documents since it has started again";
 }
 
 TEST_F(TarrowClusterServerTest, CallsFailAtOnceWithoutMetagameServer) {

@@ -359,7 +359,7 @@ TEST_F(GameTest, ANewInstallationOffersTheAccountOfTheBackup) {
   EXPECT_EQ(hubServices->Caches->PlayerCache->PublicId(), id);
 }
 
-TEST_F(GameTest, WhatOperatorsChangeReachesWhoIsAtHome) {
+TEST_F(GameTest, WhatOperatorsChangeReachesHimWithHisGamesNextStart) {
   backend.reset();
   CopyContent();
   StartServices();
@@ -369,20 +369,29 @@ TEST_F(GameTest, WhatOperatorsChangeReachesWhoIsAtHome) {
     return hubServices->Configuration->RemoteConfiguration().BoostersConfiguration.Enabled;
   };
   EXPECT_TRUE(hasDrinks());
-  const auto& shop = *hubServices->Caches->PlayerShopCache;
-  const std::string pack = shop.Stock().Consumables.begin()->first;
-  const auto price = [&] { return shop.Stock().Consumables.at(pack)->BuyInfo.HardCurrency; };
-  const int32_t higher = price() + 7;
+  const auto stock = [&]() -> const metagame::ShopStock& {
+    return hubServices->Caches->PlayerShopCache->Stock();
+  };
+  const std::string pack = stock().Consumables.begin()->first;
+  const auto price = [&] { return stock().Consumables.at(pack)->BuyInfo.HardCurrency; };
+  const int32_t lower = price(), higher = lower + 7;
   ChangeDocument("remote_config", [&](json::Value& settings) {
     settings.Set("BoostersConfiguration", json::Object({{"Enabled", false}}));
     settings.Set("StringProgressiveDiscount",
                  json::Object({{"Enabled", true}, {"HardCurrencyByPack", json::Object({{pack, higher}})}}));
   });
-  // Before he buys anything: he would pay it.
-  EXPECT_TRUE(Until([&] {
-    backend->Update();
-    return IsPlaying() && price() == higher;
-  }));
+  const auto former = hubServices->Caches;
+  t.Step(2);
+  backend->Update();
+  const auto asked = hubServices->ClientQueue->RequestAsync("metagame.gemStoreHandler.getPlayerStore");
+  ASSERT_TRUE(Until([&] { return asked.IsEnded(); }));
+  former->PlayerShopCache->RefreshCache(asked.Get());
+  EXPECT_TRUE(IsPlaying() && hubServices->Caches == former && hasDrinks());
+  EXPECT_EQ(price(), lower);
+
+  t.Click("Hub/Restart");
+  ASSERT_TRUE(Until([&] { return IsPlaying() && hubServices->Caches != former; }));
+  EXPECT_EQ(price(), higher);
   EXPECT_FALSE(hasDrinks());
 }
 
@@ -489,6 +498,42 @@ TEST_F(GameTest, ALostConnectionMendsItselfAndRefillsWhatScreensHold) {
   t.Step();
   ASSERT_TRUE(Until([&] { return IsPlaying(); }));
   EXPECT_EQ(bundleLoads, 2);
+}
+
+// Players notice nothing of what operators save. Only a restart of the back end brings it, once they are free.
+TEST_F(GameTest, OtherDocumentsAfterARestartStartTheGameAnewOnceHeIsFree) {
+  CopyContent();
+  backend.reset();
+  StartServices();
+  game->StartGame();
+  ASSERT_TRUE(Until([&] { return IsPlaying(); }));
+  const auto restartWith = [&](int32_t price) {
+    ChangeDocument("packs", [&](json::Value& packs) {
+      packs.Set("nameChange", json::Object({{"freeQuantity", 0}, {"hardCurrency", price}}));
+    });
+    t.Step(1);
+    EXPECT_TRUE(IsPlaying());
+    backend.reset();
+    ASSERT_TRUE(Until([&] { return t.Shown("GenericPopupView"); }));
+    StartServices();
+    t.Step(1);
+    t.Click("GenericPopupView/Button1");
+  };
+  const auto price = [&] { return hubServices->Configs->PacksConfig->NameChange.NameChangeCost; };
+  std::weak_ptr<const void> former = hubServices->Caches;
+  restartWith(150);
+  ASSERT_TRUE(Until([&] { return former.expired() && IsPlaying(); }));
+  EXPECT_EQ(price(), 150);
+
+  former = hubServices->Caches;
+  isAway = true;
+  restartWith(180);
+  ASSERT_TRUE(Until([&] { return IsPlaying() && price() == 180; }));
+  t.Step(5);
+  EXPECT_FALSE(former.expired());
+  isAway = false;
+  ASSERT_TRUE(Until([&] { return former.expired() && IsPlaying(); }));
+  EXPECT_EQ(price(), 180);
 }
 
 TEST_F(GameTest, AResultThatIsBookedLateReachesHimAtHome) {

@@ -158,6 +158,10 @@ void ServerDelegate::OnConfigurationLoaded(const Configs& configs) {
   RegisterIntoConduvo();
   logging::Information("Takes matches of the stack {stack}", {_defines.stack});
   UpdateMetagameConfigAsync().Forget();
+  // A back end that has started again may have other documents.
+  _clusterInterface->FoundAnother = [self = core::Ref<ServerDelegate>(this)] {
+    if (self) self->UpdateMetagameConfig();
+  };
 }
 
 void ServerDelegate::RegisterIntoConduvo() {

@@ -23,8 +23,12 @@ FIELDS(backend::Rule, {"days", &R::days}, {"openHour", &R::openHour, json::Optio
 
 namespace backend {
 
-static Rule ReadRule(const json::Value& calendar, const std::string& type) {
-  const auto rule = json::Read<Rule>(calendar[type], json::Complete, "event_calendar/" + type);
+// Cycles are as long for everybody, whatever his game has loaded: all know them by the same numbers.
+static Rule ReadRule(const Services& services, const json::Value& calendar, const std::string& type) {
+  if (!calendar.Contains(type)) throw core::Format("event_calendar/" + type + ": there is no such event");
+  auto rule = json::Read<Rule>(calendar[type], json::Complete, "event_calendar/" + type);
+  if (const json::Value newest = services.documents.Newest("event_calendar")[type]; newest.Contains("days"))
+    rule.days = newest["days"].Int();
   if (rule.days < 1) throw core::Format("event_calendar/" + type + ": a cycle has at least one day");
   return rule;
 }
@@ -37,11 +41,11 @@ const json::Value& CalendarEvent::ItsTurn(const json::Value& list) const {
 
 CalendarEvent FindEvent(const Services& services, const std::string& type, int64_t cyclesAhead) {
   const json::Value calendar = services.documents.Content("event_calendar");
-  const Rule rule = ReadRule(calendar, type);
+  const Rule rule = ReadRule(services, calendar, type);
   const int64_t now = services.clock.Now();
   const std::vector<EventCycles> history = services.events.Of(type, rule.days, now);
   // The last ones that had begun by then.
-  const auto last = [&](int64_t value, int64_t EventCycles::* begin) -> const EventCycles& {
+  const auto last = [&](int64_t value, int64_t EventCycles::*begin) -> const EventCycles& {
     const auto later = std::ranges::upper_bound(history, value, {}, begin);
     return later == history.begin() ? *later : *std::prev(later);
   };
@@ -60,7 +64,8 @@ CalendarEvent FindEvent(const Services& services, const std::string& type, int64
 void KeepCalendar(Services& services) {
   const json::Value calendar = services.documents.Content("event_calendar");
   std::map<std::string, int64_t> days;
-  for (const json::Member& kind : calendar.Members()) days[kind.key] = ReadRule(calendar, kind.key).days;
+  for (const json::Member& kind : calendar.Members())
+    days[kind.key] = ReadRule(services, calendar, kind.key).days;
   services.events.Keep(days, services.clock.Now());
 }
 
@@ -69,7 +74,7 @@ json::Value VisibleEvents(const Services& services) {
   const auto list = [&](bool hasBegun) {
     json::Value events = json::Array();
     for (const json::Member& kind : calendar.Members()) {
-      const Rule rule = ReadRule(calendar, kind.key);
+      const Rule rule = ReadRule(services, calendar, kind.key);
       if (!rule.isListed) continue;
       CalendarEvent event = FindEvent(services, kind.key);
       const bool runs = event.start <= services.clock.Now();

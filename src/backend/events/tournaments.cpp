@@ -18,8 +18,9 @@ FIELDS(backend::TournamentRoundRecord, {"scores", &R::scores}, {"burned", &R::bu
        {"slotBurned", &R::slotBurned}, {"tryAgainExpired", &R::tryAgainExpired}, {"claimed", &R::claimed},
        {"lastMatchResult", &R::lastMatchResult, Optional})
 FIELDS(backend::TournamentRecord, {"event", &R::event}, {"league", &R::league}, {"currency", &R::currency},
-       {"group", &R::group}, {"metadata", &R::metadata}, {"rounds", &R::rounds},
-       {"playedRound", &R::playedRound}, {"isTryAgain", &R::isTryAgain})
+       {"leagueRule", &R::leagueRule, Optional}, {"finalPrizes", &R::finalPrizes, Optional},
+       {"burnCost", &R::burnCost, Optional}, {"group", &R::group}, {"metadata", &R::metadata},
+       {"rounds", &R::rounds}, {"playedRound", &R::playedRound}, {"isTryAgain", &R::isTryAgain})
 FIELDS(backend::TournamentRules::Round, {"type", &R::type}, {"startHour", &R::startHour},
        {"endHour", &R::endHour}, {"limitHour", &R::limitHour})
 FIELDS(backend::TournamentRules::Tour, {"tourId", &R::tourId}, {"nameKey", &R::nameKey},
@@ -77,6 +78,12 @@ bool HasTitle(const Player& player, const std::string& id) {
          });
 }
 
+const json::Value& LeagueRule(const TournamentRules& rules, const std::string& type) {
+  for (const json::Value& league : rules.leagues.Items())
+    if (league.At("type").Text() == type) return league;
+  throw Refusal(TarrowCodes::NotFound, "there is no league " + type);
+}
+
 int32_t AmountOf(const json::Value& league, std::string_view name) {
   const json::Value* const amount = league.Find(name);
   return amount ? static_cast<int32_t>(amount->Int()) : 0;
@@ -100,8 +107,19 @@ Tournaments::Tournaments(Services& services, Player& player)
   if (const json::Value* record = player.data.Find(kTournament))
     _record = json::Read<TournamentRecord>(*record, json::Lenient, kTournament);
   if (!_record) return;
+  TakeTerms();
   Advance();
   if (IsOver()) _record.reset();
+}
+
+void Tournaments::TakeTerms() {
+  _terms = _rules;
+  if (_record->leagueRule.IsNull()) return;
+  _terms.finalPrizes = json::Read<std::vector<double>>(_record->finalPrizes);
+  _terms.burnCost = _record->burnCost;
+  _terms.leagues = json::Array();
+  for (const json::Value& league : _rules.leagues.Items())
+    _terms.leagues.Add(league["type"] == json::Value(_record->league) ? _record->leagueRule : league);
 }
 
 CalendarEvent Tournaments::Event() const {
@@ -206,15 +224,10 @@ int32_t Tournaments::Rank(size_t round) const {
 
 // What clients read
 
-const json::Value& Tournaments::LeagueRule(const std::string& type) const {
-  for (const json::Value& league : _rules.leagues.Items())
-    if (league.At("type").Text() == type) return league;
-  throw Refusal(TarrowCodes::NotFound, "there is no league " + type);
-}
-
 json::Value Tournaments::Describe(const CalendarEvent& event) const {
-  const std::string& currency =
-      _record && _record->event == event.number ? _record->currency : _rules.tournamentPaymentType;
+  const bool isHis = _record && _record->event == event.number;
+  const TournamentRules& rules = isHis ? _terms : _rules;
+  const std::string& currency = isHis ? _record->currency : _rules.tournamentPaymentType;
   json::Value rounds = json::Array(), leagues = json::Array();
   for (const TournamentRules::Round& round : _rules.rounds)
     rounds.Add(json::Object(
@@ -225,17 +238,17 @@ json::Value Tournaments::Describe(const CalendarEvent& event) const {
          {"spec", json::Object({{"minMatches", _rules.minMatches},
                                 {"maxMatches", _rules.matches},
                                 {"qualifiedPercentage", double(_rules.qualified) / _rules.groupSize}})}}));
-  for (json::Value league : _rules.leagues.Items()) {
+  for (json::Value league : rules.leagues.Items()) {
     json::Value prizes = json::Array();
-    for (int64_t rank = 1; rank <= std::ssize(_rules.finalPrizes); ++rank) {
-      const metagame::PackReward won = Prize(rank, league, currency);
+    for (int64_t rank = 1; rank <= std::ssize(rules.finalPrizes); ++rank) {
+      const metagame::PackReward won = Prize(rules, rank, league, currency);
       json::Value prize = json::Object({{kCoins, won.SoftCurrency}, {kGems, won.HardCurrency}});
       if (!won.Titles.empty()) prize.Set("playerTitle", won.Titles.front());
       prizes.Add(
           json::Object({{"startRank", rank}, {"endRank", rank}, {"minReward", prize}, {"maxReward", prize}}));
     }
     league.Set("rewardByRound", json::Object({{_rules.rounds.back().type, prizes}}));
-    league.Set("burnCost", _rules.burnCost);
+    league.Set("burnCost", rules.burnCost);
     leagues.Add(league);
   }
   const TournamentRules::Tour& tour = TourOf(_rules, event);
@@ -330,7 +343,7 @@ void Tournaments::SignUp(const std::string& type, bool useGems, const json::Valu
   const auto tournament = metagame::Tournament::Read(Describe(event), clock, *configs.EventsConfig);
   const std::string own = PlayerLeague(_player, _services).Answer().At("type").Text();
   const metagame::TourConfig& tour = configs.TourConfig->GetReachedTour(Wallet(_player).Trophies());
-  const json::Value& rule = LeagueRule(type);
+  const json::Value& rule = LeagueRule(_rules, type);
   if (tour < configs.TourConfig->GetTourById(configs.EventsConfig->MinTournamentTourId) ||
       !tournament.IsEnrollable(*tournament.GetLeague(type),
                                {own, tour, *configs.EventsConfig, *configs.TourConfig}))
@@ -346,9 +359,13 @@ void Tournaments::SignUp(const std::string& type, bool useGems, const json::Valu
   _record = TournamentRecord{.event = event.number,
                              .league = type,
                              .currency = _rules.tournamentPaymentType,
+                             .leagueRule = rule,
+                             .finalPrizes = json::From(_rules.finalPrizes),
+                             .burnCost = _rules.burnCost,
                              .group = group,
                              .metadata = metadata.IsObject() ? Keepable(metadata) : json::Object(),
                              .rounds = {{}}};
+  TakeTerms();
   Save();
 }
 
@@ -383,7 +400,7 @@ Tournaments::Match Tournaments::BeginMatch(bool isTryAgain) {
 int32_t Tournaments::TryAgainCost(size_t round) const {
   const auto& settings =
       _services.documents.Configuration()->RemoteConfiguration().TournamentGroupConfiguration;
-  const auto cost = json::Read<metagame::TournamentLeague::BurnCost>(_rules.burnCost);
+  const auto cost = json::Read<metagame::TournamentLeague::BurnCost>(_terms.burnCost);
   const TournamentRoundRecord& played = _record->rounds.at(round);
   return settings.ValuesByMatchSlotEnabled
              ? cost.CalculateMatchCostByMatchSlot(static_cast<int32_t>(played.scores.size()),
@@ -391,13 +408,18 @@ int32_t Tournaments::TryAgainCost(size_t round) const {
              : cost.CalculateMatchCost(played.slotBurned);
 }
 
-std::string Tournaments::BagTour() const { return LeagueRule(_record->league).At("matchBagTourId").Text(); }
+std::string Tournaments::BagTour() const {
+  return LeagueRule(_terms, _record->league).At("matchBagTourId").Text();
+}
 // Where matches are paid in gems, another try costs its own price alone, as clients check it.
 int32_t Tournaments::MatchFee(bool isTryAgain) const {
-  return isTryAgain && Currency() == kGems ? 0
-                                           : AmountOf(LeagueRule(_record->league), "matchRegistrationFee");
+  return isTryAgain && Currency() == kGems
+             ? 0
+             : AmountOf(LeagueRule(_terms, _record->league), "matchRegistrationFee");
 }
-int32_t Tournaments::MatchReward() const { return AmountOf(LeagueRule(_record->league), "matchReward"); }
+int32_t Tournaments::MatchReward() const {
+  return AmountOf(LeagueRule(_terms, _record->league), "matchReward");
+}
 
 int32_t Tournaments::EndMatch(const metagame::MatchResultSimplified& result) {
   const int32_t played = std::exchange(_record->playedRound, -1);
@@ -438,7 +460,7 @@ json::Value Tournaments::Claim(metagame::TournamentRoundType type) {
   if (_record->rounds[round].claimed) throw Refusal(TarrowCodes::AlreadyClaimed, "the prize was claimed");
   _record->rounds[round].claimed = true;
   Save();
-  metagame::PackReward prize = Prize(Rank(round), LeagueRule(_record->league), Currency());
+  metagame::PackReward prize = Prize(_terms, Rank(round), LeagueRule(_terms, _record->league), Currency());
   std::erase_if(prize.Titles, [&](const auto& title) { return HasTitle(_player, title); });  // no news to him
   Wallet(_player).Grant(_services, prize, kTournament);
   json::Value titles = json::Array();
@@ -448,14 +470,14 @@ json::Value Tournaments::Claim(metagame::TournamentRoundType type) {
         json::Object({{kCoins, prize.SoftCurrency}, {kGems, prize.HardCurrency}, {"titles", titles}})}});
 }
 
-metagame::PackReward Tournaments::Prize(int64_t rank, const json::Value& league,
-                                        const std::string& currency) const {
-  if (rank < 1 || rank > std::ssize(_rules.finalPrizes)) return {};
-  const double entries = _rules.finalPrizes[static_cast<size_t>(rank) - 1];
+metagame::PackReward Tournaments::Prize(const TournamentRules& rules, int64_t rank, const json::Value& league,
+                                        const std::string& currency) {
+  if (rank < 1 || rank > std::ssize(rules.finalPrizes)) return {};
+  const double entries = rules.finalPrizes[static_cast<size_t>(rank) - 1];
   metagame::PackReward prize;
   (currency == kGems ? prize.HardCurrency : prize.SoftCurrency) =
       static_cast<int32_t>(std::llround(entries * league.At("entryCost").Real()));
-  if (rank == 1 && !_rules.winnerTitle.empty()) prize.Titles.push_back(_rules.winnerTitle);
+  if (rank == 1 && !rules.winnerTitle.empty()) prize.Titles.push_back(rules.winnerTitle);
   return prize;
 }
 

@@ -25,6 +25,8 @@ struct TournamentRecord {
   int64_t event = 0;
   std::string league;
   std::string currency = "softCurrency";  // in which he has paid, and wins
+  // What the rules said of his league, of the final's prizes and of other tries when he signed up. Null: as they are now.
+  json::Value leagueRule, finalPrizes, burnCost;
   int32_t group = 0;
   json::Value metadata = json::Object();
   std::vector<TournamentRoundRecord> rounds;  // that he has reached
@@ -110,9 +112,9 @@ class Tournaments {
   std::string BracketId(size_t round) const;
   json::Value Describe(const CalendarEvent& event) const;
   json::Value Describe(size_t round) const;
-  metagame::PackReward Prize(int64_t rank, const json::Value& league,
-                             const std::string& currency) const;  // of the final
-  const json::Value& LeagueRule(const std::string& type) const;
+  static metagame::PackReward Prize(const TournamentRules& rules, int64_t rank, const json::Value& league,
+                                    const std::string& currency);  // of the final
+  void TakeTerms();
 
   std::vector<Row> Standings(size_t round, int32_t group) const;  // the best first
   std::vector<Row> Members(int32_t group) const;
@@ -126,6 +128,7 @@ class Tournaments {
   Services& _services;
   Player& _player;
   const TournamentRules _rules;
+  TournamentRules _terms;  // by which he plays: those of his record
   std::optional<TournamentRecord> _record;
 };
 

@@ -130,9 +130,15 @@ static json::Value ProfileInMatch(const Player& asker, const json::Value& match,
 
 // Accounts and their logins.
 void AddPlayerHandler(Routes& routes, Services& services) {
-  const auto welcome = [&] {
+  // A game that hasn't loaded any documents yet names none.
+  const auto welcome = [&](Player& player, const Request& request) {
+    request.session.documents =
+        services.documents.Lend(json::ToText(request.parameters["documents"]), services.clock.Steady());
+    player.data.Set("documents", *request.session.documents);
+    const Documents::Reading his(services.documents, *request.session.documents);
     return json::Object({{"time", services.clock.NowInMilliseconds()},
                          {"remoteConfigs", services.documents.Content("remote_config")},
+                         {"documents", *request.session.documents},
                          {"serverStack", services.stack}});
   };
 
@@ -150,7 +156,7 @@ void AddPlayerHandler(Routes& routes, Services& services) {
                const auto [player, accessToken] = services.players.Create();
                request.session.playerId = player.id;
                request.session.accessToken = accessToken;
-               json::Value answer = welcome();
+               json::Value answer = welcome(player, request);
                answer.Set("playerAccessToken", accessToken);
                answer.Set("playerPublicID", player.id);
                return answer;
@@ -160,7 +166,7 @@ void AddPlayerHandler(Routes& routes, Services& services) {
     CheckVersion(request, services);
     Player& player = request.Asker();
     Welcome(player, services);
-    json::Value answer = welcome();
+    json::Value answer = welcome(player, request);
     answer.Set("newPlayerAccessToken", "");  // the old one stays
     return answer;
   });

@@ -25,6 +25,7 @@ void AddShop(Routes& routes, Services& services) {
     json::Value store = StoreFor(services, request.Asker());
     store.Set("piggyBank", CurrentPiggyBank(services, request.Asker()));
     store.Set("championBadge", ChampionBadges(services, request.Asker()).Answer());
+    store.Set("documents", services.documents.Version());  // which its orders name
     return store;
   });
 
@@ -47,7 +48,8 @@ void AddShop(Routes& routes, Services& services) {
   });
   add("claimOrder", [](Purchase& purchase, const Request& request) {
     const Order order{KeptId(request, "transactionId"), request.parameters.Text("sku"),
-                      request.parameters.Text("packId"), request.parameters.Text("packType")};
+                      request.parameters.Text("packId"), request.parameters.Text("packType"),
+                      json::ToText(request.parameters["documents"])};
     return json::Object({{"reward", purchase.ClaimOrder(order)}});
   });
   add("purchaseCardsWithGems", [](Purchase& purchase, const Request& request) {

@@ -169,6 +169,39 @@ static std::string CoinsRateOf(Services& services, Player& player, const metagam
   return services.documents.Configs().TourConfig->GetReachedTour(Wallet(player).Trophies()).TourId;
 }
 
+constexpr const char* kTerms = "matchTerms";
+constexpr std::pair<const char*, int32_t metagame::TourConfig::*> kAmounts[] = {
+    {"fee", &metagame::TourConfig::EntryFee},
+    {"prize", &metagame::TourConfig::Prize},
+    {"trophies", &metagame::TourConfig::WinTrophies},
+    {"trophiesLimit", &metagame::TourConfig::WinTrophiesLimit},
+    {"trophiesForDefeat", &metagame::TourConfig::LossTrophies}};
+
+json::Value TermsOf(const metagame::TourConfig& tour) {
+  json::Value terms = json::Object({{"tour", tour.TourId}});
+  for (const auto& [name, amount] : kAmounts) terms.Set(name, tour.*amount);
+  return terms;
+}
+
+void KeepTerms(Player& player, const std::string& matchId, const json::Value& terms) {
+  constexpr size_t most = 3;  // of matches whose results are still to come
+  json::Value all = player.data[kTerms].IsObject() ? player.data[kTerms] : json::Object();
+  while (all.Size() >= most) all.Remove(std::string(all.Members().front().key));
+  all.Set(matchId, terms);
+  player.data.Set(kTerms, all);
+}
+
+static metagame::TourConfig WithTerms(Player& player, const std::string& matchId, metagame::TourConfig tour) {
+  json::Value all = player.data[kTerms];
+  const json::Value terms = all[matchId];
+  if (terms.IsNull()) return tour;
+  all.Remove(matchId);
+  player.data.Set(kTerms, all);
+  if (terms["tour"] != json::Value(tour.TourId)) return tour;
+  for (const auto& [name, amount] : kAmounts) tour.*amount = static_cast<int32_t>(terms.At(name).Int());
+  return tour;
+}
+
 static void Reward(Services& services, Player& player, const MatchEndedArg& match,
                    const MatchEndedTeamPlayer& reported, bool hasWon, EndedMatchKind kind,
                    protos::MatchEndedPlayer& result) {
@@ -177,9 +210,11 @@ static void Reward(Services& services, Player& player, const MatchEndedArg& matc
   const int32_t score = std::clamp(hasWon ? match.winnerpoints() : match.loserpoints(), 0, most);
   // Nobody plays for more than in the highest tour that he has reached.
   const metagame::TourConfig& highest = wallet.HighestTour(services);
-  const metagame::TourConfig& tour =
+  const metagame::TourConfig tour =
       kind == EndedMatchKind::Tour
-          ? std::min(services.documents.Configs().TourConfig->GetTourById(reported.tourid()), highest)
+          ? WithTerms(
+                player, match.matchid(),
+                std::min(services.documents.Configs().TourConfig->GetTourById(reported.tourid()), highest))
           : highest;
   CountMatch(player.data, hasWon, hasWon && kind == EndedMatchKind::Tour ? tour.Prize : 0);
   Consume(services, player, reported, result);
@@ -229,6 +264,7 @@ static protos::MatchEndedPlayer Settle(Services& services, const MatchEndedArg& 
     result.set_trophies(std::max(reported.trophies() + result.trophiesdelta(), 0));
     return result;
   }
+  const Documents::Reading his(services.documents, DocumentsOf(*player));
   Wallet wallet(*player);
   if (!HasRecorded(*player, match.matchid())) {
     constexpr size_t dayOfMatches = 800;  // so long servers may report one again

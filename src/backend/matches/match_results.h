@@ -8,6 +8,10 @@ class MatchEndedArg;
 class MatchEndedResponse;
 }  // namespace protos
 
+namespace metagame {
+struct TourConfig;
+}
+
 namespace backend {
 
 // Matches that players report by themselves can't have been shorter.
@@ -23,5 +27,9 @@ protos::MatchEndedResponse RecordMatch(Services& services, const protos::MatchEn
 core::Task<protos::MatchEndedResponse> RecordWithOthers(Services& services, protos::MatchEndedArg match,
                                                         EndedMatchKind kind = EndedMatchKind::Tour);
 bool HasRecorded(Player& player, const std::string& matchId);  // for him
+
+// He has been promised what a tour's match costs and brings now: it holds also when operators change that before its end.
+json::Value TermsOf(const metagame::TourConfig& tour);
+void KeepTerms(Player& player, const std::string& matchId, const json::Value& terms);
 
 }  // namespace backend

@@ -7,8 +7,10 @@
 #include "backend/friends.h"
 #include "backend/inventory.h"
 #include "backend/matches/found_match_message.h"
+#include "backend/matches/match_results.h"
 #include "backend/wallet.h"
 #include "engine/core/fields.h"
+#include "engine/core/guard.h"
 #include "engine/core/log.h"
 #include "engine/core/shared_random.h"
 #include "foundation/security/unique_id.h"
@@ -182,8 +184,10 @@ bool Matchmaker::MayStillPlay(const Seeker& seeker) const {
   try {
     return _services.Change([&] {
       Player* const player = _services.players.Find(seeker.playerId);
-      if (player) CheckEntry(seeker, *player);
-      return player != nullptr;
+      if (!player) return false;
+      const Documents::Reading his(_services.documents, DocumentsOf(*player));
+      CheckEntry(seeker, *player);
+      return true;
     });
   } catch (const Refusal& refusal) {
     return tell(refusal.code, refusal.what());
@@ -197,7 +201,7 @@ std::optional<Matchmaker::Seeker> Matchmaker::TakeOpponent(const Seeker& seeker)
   while (true) {
     const auto found = std::ranges::find_if(_waiting, [&](const Seeker& other) {
       return !other.isBusy && !other.wantsBot && other.kind == seeker.kind && other.tour == seeker.tour &&
-             other.code == seeker.code;
+             other.code == seeker.code && other.pointsPerGoal == seeker.pointsPerGoal;
     });
     if (found == _waiting.end()) return std::nullopt;
     Seeker opponent = std::move(*found);
@@ -219,7 +223,9 @@ double Matchmaker::Find(const MatchKind& kind, const Request& request) {
                 _services.clock.SteadyInMilliseconds(),
                 parameters["isTryAgainMatch"] == json::Value(true)};
   CheckEntry(seeker, request.Asker());
-  seeker.levelCap = _services.documents.Configs().TourConfig->GetTourById(seeker.tour).CapLevel;
+  const metagame::TourConfig& tour = _services.documents.Configs().TourConfig->GetTourById(seeker.tour);
+  seeker.levelCap = tour.CapLevel;
+  if (match::MatchType::IsTourMatch(kind.matchType)) seeker.terms = TermsOf(tour);
   if (match::MatchType::IsClubSlamMatch(kind.matchType)) {
     seeker.character = ClubSlamDay(_services, request.Asker()).BeginMatch();
     seeker.pointsPerGoal = ClubSlamDay::PointsPerGoal(_services);
@@ -458,6 +464,14 @@ core::Task<> Matchmaker::Start(Seeker first, std::optional<Seeker> second, int32
                 json::Object({{"levelCap", first.levelCap}, {"allowAllStrings", first.allowAllStrings}}));
   const auto tell = [&](const Seeker& seeker, const std::string& opponentId) {
     _last[seeker.playerId] = {seeker, opponentId, rematchCount};
+    if (message.Contains("matchId") && !seeker.terms.IsNull())
+      core::Guarded("Keeping a match's terms", [&] {
+        _services.ChangeWithOthers([&] {
+          Player* const player = _services.players.Find(seeker.playerId);
+          if (player) KeepTerms(*player, match.matchid(), seeker.terms);
+          return true;
+        });
+      });
     if (message.Contains("matchId"))
       _services.matches.Enter(seeker.playerId, running, seeker.allowAllStrings);
     else

@@ -86,6 +86,7 @@ class Matchmaker final : public core::Object {
     bool isBusy = false;    // his last match still runs
     bool isDue = false;     // for the next free room
     bool takesBot = false;  // rather than wait longer for people
+    json::Value terms;      // what a tour's match costs and brings: see KeepTerms
   };
   struct Last {
     Seeker self;

@@ -46,7 +46,8 @@ void CheckOperation(const Criteria& criteria) {
 }
 
 void CheckPopup(const PopupFiles& popups, const std::string& place, const std::string& id) {
-  if (popups.Find(id).IsNull()) throw core::Format(place + ": there is no popup " + id);
+  if (popups.Find(id).IsNull() && !popups.IsLeftOut(id))
+    throw core::Format(place + ": there is no popup " + id);
 }
 
 json::Value Content(const fs::path& file) {
@@ -56,7 +57,12 @@ json::Value Content(const fs::path& file) {
 }  // namespace
 
 LiveopsFiles::LiveopsFiles(const fs::path& content, const Clock& clock)
-    : _content(content), _clock(clock), _written(FindFiles()), _set(std::make_shared<const Set>(Read())) {
+    : _content(content),
+      _clock(clock),
+      _written(FindFiles()),
+      _set(std::make_shared<const Set>(Read([](const core::Error& error) {
+        logging::Error(error, "What has this mistake is left out until it is mended");
+      }))) {
   CheckPageKeys(_content);
 }
 
@@ -78,7 +84,7 @@ std::shared_ptr<const LiveopsFiles::Set> LiveopsFiles::Get() {
     _written = std::move(written);
     CheckPageKeys(_content);
     try {
-      _set = std::make_shared<const Set>(Read());
+      _set = std::make_shared<const Set>(Read([](const core::Error&) { throw; }));
     } catch (const core::Error& error) {
       logging::Error(error, "The changes of rules, journeys and popups aren't taken over");
     }
@@ -86,18 +92,8 @@ std::shared_ptr<const LiveopsFiles::Set> LiveopsFiles::Get() {
   return _set;
 }
 
-LiveopsFiles::Set LiveopsFiles::Read() const {
-  const json::UnknownMembers unknown;
-  const json::Value store = Content(_content / "metagame" / "store.json");
-  Set set{Content(_content / "liveops" / "rules.json"), {}, {_content / "popups", store, _clock}};
-  for (const json::Value& popup : set.popups.All())
-    for (const json::Value& offer : popup["offers"].Items())
-      if (store.Size() &&
-          !FindPackEntry(store, json::ToText(offer["id"])))  // the platform's alone sells none
-        throw core::Format("popups/" + popup["id"].Text() + "/offers: there is no pack " +
-                           json::ToText(offer["id"]));
-
-  const auto rules = json::Read<platform::ApiConfig>(set.rules, json::Lenient, "rules.json");
+static void CheckRules(const json::Value& written, const PopupFiles& popups) {
+  const auto rules = json::Read<platform::ApiConfig>(written, json::Lenient, "rules.json");
   for (const auto& trigger : rules.triggers)
     for (const auto& rule : trigger.rules.value_or(std::vector<platform::ApiConfig::Rule>())) {
       for (const auto& criteria : rule.criteria) RequireId(rules.criteria, criteria.id, rule.id, "criteria");
@@ -108,15 +104,38 @@ LiveopsFiles::Set LiveopsFiles::Read() const {
     const std::string place = "rules.json, action " + std::to_string(action.id);
     const json::Value payload = json::Parse(action.payload, place);
     if (action.type == platform::ApiConfig::Action::Popup)
-      CheckPopup(set.popups, place, json::ToText(payload["popupId"]));
+      CheckPopup(popups, place, json::ToText(payload["popupId"]));
   }
+}
 
-  set.journeys = json::Read<JourneyPlans>(Content(_content / "liveops" / "journeys.json"), json::Lenient,
-                                          "journeys.json");
-  for (const auto& [id, plan] : set.journeys)
-    for (const JourneyPlan::Step& step : plan.steps)
-      CheckPopup(set.popups, "journeys.json, " + id, step.popup);
-  CheckMembers(unknown.places);
+LiveopsFiles::Set LiveopsFiles::Read(const std::function<void(const core::Error&)>& onMistake) const {
+  // Of one file or journey, which is left out if this returns.
+  const auto read = [&](const std::function<void()>& part) {
+    try {
+      const json::UnknownMembers unknown;
+      part();
+      CheckMembers(unknown.places);
+    } catch (const core::Error& error) {
+      onMistake(error);
+    }
+  };
+  json::Value store = json::Object();
+  read([&] { store = Content(_content / "metagame" / "store.json"); });
+  Set set{json::Object(), {}, {_content / "popups", store, _clock, onMistake}};
+  read([&] {
+    const json::Value rules = Content(_content / "liveops" / "rules.json");
+    CheckRules(rules, set.popups);
+    set.rules = rules;
+  });
+  json::Value journeys = json::Object();
+  read([&] { journeys = Content(_content / "liveops" / "journeys.json"); });
+  for (const auto& [id, plan] : journeys.Members())
+    read([&, id = id, plan = plan] {
+      const auto journey = json::Read<JourneyPlan>(plan, json::Lenient, "journeys.json/" + id);
+      for (const JourneyPlan::Step& step : journey.steps)
+        CheckPopup(set.popups, "journeys.json, " + id, step.popup);
+      set.journeys[id] = journey;
+    });
   return set;
 }
 

@@ -22,7 +22,8 @@ struct JourneyPlan {
 using JourneyPlans = core::OrderedMap<std::string, JourneyPlan>;
 
 // content/popups, and content/liveops, by which they are shown. Operators may change both at any time. A set with a
-// mistake isn't taken over: it stops the start, and later is logged. What pages name wrongly is only logged, also of mails.
+// mistake isn't taken over. At the start, where there is no former one, only the popup, the journey or the rules that have
+// it are left out. The log says so, and what pages name wrongly, also of mails.
 class LiveopsFiles {
  public:
   struct Set {
@@ -39,7 +40,7 @@ class LiveopsFiles {
   using Written = std::map<std::filesystem::path, std::filesystem::file_time_type>;
 
   Written FindFiles() const;
-  Set Read() const;
+  Set Read(const std::function<void(const core::Error&)>& onMistake) const;  // which may throw it on
 
   const std::filesystem::path _content;
   const Clock& _clock;

@@ -68,7 +68,8 @@ void AddOfferService(httplib::Server& server, const SharedPlatform& platform) {
                                     json::Object({{"transactionId", transaction},
                                                   {"sku", product["sku"]},
                                                   {"packId", product["id"]},
-                                                  {"packType", ""}}));
+                                                  {"packType", ""},
+                                                  {"documents", DocumentsOf(player)}}));
                         return json::Object();
                       }
                 throw HttpRefusal(404, "there is no such offer");

@@ -16,6 +16,7 @@ Player& PlayerRequest::Asker() const {
   if (!player || player->id != http.get_header_value(platform::PlayerIdHeader))
     throw HttpRefusal(401, "log in first");
   services.Admit(*player);
+  if (!his) his = std::make_shared<Documents::Reading>(services.documents, DocumentsOf(*player));
   return *player;
 }
 

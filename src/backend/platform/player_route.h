@@ -23,6 +23,8 @@ struct PlayerRequest {
 
   // The payload that the game's own route answers him.
   json::Value Ask(const std::string& route, Player& player, json::Value parameters) const;
+
+  mutable std::shared_ptr<Documents::Reading> his = {};  // once he has asked: the documents that his game has
 };
 
 // Like JsonRoute, but on the main thread, to which players belong, and in one change (Services::ChangeWithOthers): if it

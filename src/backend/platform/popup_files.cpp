@@ -52,7 +52,8 @@ static json::Value RewardsOf(const json::Value& pack) {
   return rewards;
 }
 
-PopupFiles::PopupFiles(const std::filesystem::path& folder, json::Value store, const Clock& clock)
+PopupFiles::PopupFiles(const std::filesystem::path& folder, json::Value store, const Clock& clock,
+                       const std::function<void(const core::Error&)>& onMistake)
     : _store(std::move(store)), _clock(clock) {
   std::error_code missing;
   for (const auto& entry : std::filesystem::directory_iterator(folder, missing)) {
@@ -60,8 +61,18 @@ PopupFiles::PopupFiles(const std::filesystem::path& folder, json::Value store, c
     const auto text = core::ReadFile(file);
     if (!text) continue;
     const std::string id = entry.path().filename();
-    const json::Value& popup = _written[id] = json::Parse(*text, file.string());
-    Check(WithTimes(popup, clock), "popups/" + id);
+    try {
+      const json::Value popup = json::Parse(*text, file.string());
+      Check(WithTimes(popup, clock), "popups/" + id);
+      if (popup["offers"].IsArray() && _store.Size() > 0)  // the platform's alone sells none
+        for (const json::Value& offer : popup["offers"].Items())
+          if (const std::string pack = json::ToText(offer["id"]); !FindPackEntry(_store, pack))
+            throw core::Format("popups/" + id + "/offers: there is no pack " + pack);
+      _written[id] = popup;
+    } catch (const core::Error& error) {
+      onMistake(error);
+      _leftOut.insert(id);
+    }
   }
 }
 

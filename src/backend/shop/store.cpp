@@ -11,6 +11,7 @@
 #include "backend/shop/champion_badges.h"
 #include "backend/shop/offers.h"
 #include "backend/shop/piggy_banks.h"
+#include "backend/shop/sold_goods.h"
 #include "configuration/runtime_configuration.h"
 #include "engine/core/fields.h"
 #include "foundation/time/date_extensions.h"
@@ -452,6 +453,7 @@ json::Value Purchase::GiveGoods(const metagame::PurchasePackData& pack, const js
 
 json::Value Purchase::ClaimOrder(const Order& order) {
   _wallet.Claim("order/" + order.transactionId);
+  const Documents::Reading shown(_services.documents, GoodsOf(_services, order));
   if (order.packType == metagame::MetagamePiggyBankConfig::BagType) {
     _player.data.Set("payer", true);
     return ClaimPiggyBank(_services, _player, order.sku);

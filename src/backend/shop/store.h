@@ -46,6 +46,7 @@ protos::PurchasePack OfferAfterDefeat(Services& services, Player& player, const 
 // What the device's store has taken money for.
 struct Order {
   std::string transactionId, sku, packId, packType;
+  std::string documents;  // by whose version it was sold; empty: nobody knows
 };
 
 // What he buys there. The stock is read as his client reads it, so both sides know the same prices.

@@ -10,13 +10,6 @@
 namespace backend {
 namespace {
 
-void CheckAmounts(const json::Value& value, const std::string& place) {
-  if (value.IsNumber() && value.Real() < 0)
-    throw core::Format(place + ": " + json::ToText(value) + " is below zero");
-  if (value.IsObject())
-    for (const auto& [key, member] : value.Members()) CheckAmounts(member, place + "/" + key);
-}
-
 // Wherever they stand.
 void CheckPacks(const json::Value& value, const std::string& place) {
   if (value.IsArray())
@@ -27,12 +20,10 @@ void CheckPacks(const json::Value& value, const std::string& place) {
       CheckPacks(member, place + "/" + key);
       continue;
     }
-    const std::string pack = place + "/" + json::ToText(member["packId"]);
-    if (pack.ends_with('/')) throw core::Format(place + ": a pack has no packId");
+    if (json::ToText(member["packId"]).empty()) throw core::Format(place + ": a pack has no packId");
     const json::UnknownMembers unknown;
     metagame::PurchasePackData::Read(member);
     CheckMembers(unknown.places);
-    for (const char* amounts : {"buyInfo", "reward"}) CheckAmounts(member[amounts], pack + "/" + amounts);
   }
 }
 
@@ -58,7 +49,8 @@ void CheckStore(Services& services, Player& player) {
     if (!IsStoreSection(section)) throw core::Format("store/" + section + ": there is no such section");
   CheckPacks(document, "store");
   for (const metagame::TourConfig& tour : services.documents.Configs().TourConfig->GetTours(true))
-    if (!tour.IsPractice) CoinsPerGem(services, tour.TourId);
+    if (!tour.IsPractice && CoinsPerGem(services, tour.TourId) <= 0)
+      throw core::Format("store/goldPerGem: a gem is worth more than nothing");
 
   const json::Value store = StoreFor(services, player);
   for (const auto& [section, packs] : store.Members()) {

@@ -8,7 +8,7 @@
 #include "foundation/device/native_popups.h"
 
 FIELDS(foundation::StoreOrder, {"owner", &R::Owner}, {"transactionId", &R::TransactionId}, {"sku", &R::Sku},
-       {"packId", &R::PackId}, {"packType", &R::PackType})
+       {"packId", &R::PackId}, {"packType", &R::PackType}, {"documents", &R::Documents, json::Optional})
 
 namespace foundation {
 

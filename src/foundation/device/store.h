@@ -14,7 +14,7 @@ struct StoreProduct {
 // One purchase. The goods are the owner's business: "game", or a platform service.
 struct StoreOrder {
   std::string Owner, TransactionId, Sku;
-  std::string PackId, PackType;  // what the owner wants to know again
+  std::string PackId, PackType, Documents;  // what the owner wants to know again
 };
 
 ENUM(StoreOutcome, int32_t, Bought, Cancelled, Failed, Pending, AlreadyOwned)

@@ -2,6 +2,7 @@
 
 #include "engine/core/environment.h"
 #include "engine/core/preferences.h"
+#include "engine/core/ref.h"
 #include "engine/core/text.h"
 #include "engine/device/information.h"
 #include "engine/http/http_client.h"
@@ -36,6 +37,7 @@ core::Task<MetagameLoginClient::Answer> MetagameLoginClient::LogIn(std::string r
     throw net::MetagameClientResponseException(route, {noBundles, error.what(), json::Object()});
   }
   const CountryInfo country = co_await FetchPlayerCountry();
+  if (!_documents.empty()) parameters.Set("documents", _documents);
   parameters.Set("clientVersion", BuildInfo::AppVersion());
   parameters.Set("remoteConfigPayload", RemoteConfigQueryParams(country));
   parameters.Set("locale", foundation::Region::Id());
@@ -54,10 +56,14 @@ core::Task<MetagameLoginClient::Answer> MetagameLoginClient::LogIn(std::string r
     const std::string newToken = text("newPlayerAccessToken");
     source.Complete({newToken.empty() ? text("playerAccessToken") : newToken, text("playerPublicID"),
                      payload["remoteConfigs"].IsObject() ? payload["remoteConfigs"] : json::Object(),
-                     payload["time"].IsNumber() ? payload["time"].Int() : 0, text("serverStack")});
+                     payload["time"].IsNumber() ? payload["time"].Int() : 0, text("serverStack"),
+                     text("documents")});
   };
   _client->Request(route, parameters, std::move(succeed), std::move(fail));
-  co_return co_await answer;
+  const core::Ref<MetagameLoginClient> self(this);
+  Answer loggedIn = co_await answer;
+  if (self) _documents = loggedIn.Documents;
+  co_return loggedIn;
 }
 
 core::Task<> MetagameLoginClient::GetBundlesVersion() {

@@ -19,8 +19,8 @@ class MetagameLoginClient final : public core::Object {
   struct Answer {
     std::string AccessToken, PublicId;  // empty: the ones known stay
     json::Value RemoteConfigs;
-    int64_t Time = 0;  // the server's, in milliseconds
-    std::string ServerStack;
+    int64_t Time = 0;                    // the server's, in milliseconds
+    std::string ServerStack, Documents;  // the latter's version
   };
 
   MetagameLoginClient(std::shared_ptr<net::IMetagameClient> client,
@@ -48,6 +48,8 @@ class MetagameLoginClient final : public core::Object {
   const std::function<core::Task<std::string>()> _bundlesStorageUrl;
   const std::function<InstallationFacts()> _facts;
   std::optional<std::string> _assetBundleVersion;  // once it is known
+  std::string
+      _documents;  // what the last login brought: the next one, in the middle of the session, keeps it
 };
 
 }  // namespace metagame

@@ -62,6 +62,11 @@ MetagamePlayerShopCache::MetagamePlayerShopCache(Services services)
     _services.inventory->AddCacheObserverCallback<&MetagamePlayerShopCache::UpdateOfferSkins>(this);
 }
 
+void MetagamePlayerShopCache::UpdateCache(const json::Value& store) {
+  _stock.Update(store);
+  _documents = json::ToText(store["documents"]);
+}
+
 void MetagamePlayerShopCache::RefreshCache(const json::Value& store) {
   UpdateCache(store);
   NotifyObservers();

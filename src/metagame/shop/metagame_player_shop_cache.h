@@ -32,7 +32,8 @@ class MetagamePlayerShopCache final : public MetagameCache<MetagamePlayerShopCac
   explicit MetagamePlayerShopCache(Services services);
 
   const ShopStock& Stock() const { return _stock; }
-  void UpdateCache(const json::Value& store) { _stock.Update(store); }  // the observers don't hear of it
+  void UpdateCache(const json::Value& store);                  // the observers don't hear of it
+  const std::string& Documents() const { return _documents; }  // by whose version all of this is sold
   void RefreshCache(const json::Value& store);
 
   // What is on sale for the player's highest tour.
@@ -68,7 +69,8 @@ class MetagamePlayerShopCache final : public MetagameCache<MetagamePlayerShopCac
   ShownOffers DynamicRewardOffers() const { return Displayable(_stock.DynamicRewardOffers); }
   ShownOffers AvailableOffersWithHook(HookType hook, ShopTabType tab) const;
   std::set<std::string> UnknownRewardItems() const;  // of all offers: this client knows too few items
-  std::shared_ptr<const Offer> FindOffer(std::string_view id) const;  // also one that can't be shown; null: none
+  std::shared_ptr<const Offer> FindOffer(
+      std::string_view id) const;  // also one that can't be shown; null: none
   void UpdateBoughtOffer(std::string_view id);
   void UpdateBoughtPack(std::string_view packId);  // whatever is offered with it, if anything is
   std::shared_ptr<const Offer> AddRemotePack(const json::Value& data);  // null: it can't be shown
@@ -125,6 +127,7 @@ class MetagamePlayerShopCache final : public MetagameCache<MetagamePlayerShopCac
 
   const Services _services;
   ShopStock _stock;
+  std::string _documents;
   std::deque<foundation::StoreOrder> _pendingOrders;
 };
 

@@ -263,7 +263,8 @@ core::Task<MetagameShopClient::StorePurchase> MetagameShopClient::PurchaseSKUAsy
   const auto self = shared_from_this();
   StorePurchase purchase;
   if (!_services.store) co_return purchase;
-  const StoreOrder order{"game", foundation::UniqueId::Generate().ToString(), sku, packId, packType};
+  const StoreOrder order{
+      "game", foundation::UniqueId::Generate().ToString(), sku, packId, packType, Shop().Documents()};
   const BeingBought buying(sku);
   const auto paid = checkout ? checkout->Buy(order) : _services.store->Buy(order);
   purchase.Outcome = co_await paid;
@@ -289,7 +290,8 @@ core::Task<std::optional<ClaimedReward>> MetagameShopClient::ClaimOrder(
   const json::Value wish = json::Object({{"transactionId", order.TransactionId},
                                          {"sku", order.Sku},
                                          {"packId", order.PackId},
-                                         {"packType", order.PackType}});
+                                         {"packType", order.PackType},
+                                         {"documents", order.Documents}});
   // Without an answer nobody knows whether he has his goods: a new login will.
   net::MetagameClientQueueRequestOptions options;
   options.CustomErrorHandlingStrategy = UnlessRefused(whenUnanswered);

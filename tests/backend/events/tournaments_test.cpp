@@ -152,6 +152,10 @@ TEST_F(TournamentsTest, EachPlaceOfTheFinalHasItsPrizeThoughNoMatchWasPlayed) {
     MoveTo(hour);
     services->Change([&] { return RoundsReached(); });
   }
+  // What operators save meanwhile is for the next tournament.
+  const auto file = documents / "tournaments.json";
+  core::ReplaceFile(
+      file, core::Replace(core::ReadFile(file).value(), R"("entryCost": 300)", R"("entryCost": 5000)"));
   const json::Value answer =
       services->Change([&] { return Of().Claim(metagame::TournamentRoundType::Final); });
   EXPECT_EQ(answer["reward"]["softCurrency"], 75);

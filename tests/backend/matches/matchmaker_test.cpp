@@ -16,6 +16,7 @@
 #include "engine/core/folders.h"
 #include "engine/core/log.h"
 #include "foundation/values/string_extensions.h"
+#include "metagame/model/metagame_config_collection.h"
 #include "protos/create_match.pb.h"
 #include "protos/create_match_response.pb.h"
 #include "protos/match_cancelled.pb.h"
@@ -532,6 +533,43 @@ TEST_F(MatchmakerTest, PlayersHearOfAResultThatIsReportedAgain) {
     ann.Ask("metagame.matchInfoHandler.getMatchInfo");  // whose answer comes later
     EXPECT_EQ(told, isRepeated ? 1 : 0);
   }
+}
+
+TEST_F(MatchmakerTest, AToursMatchCostsAndBringsWhatItDidAtTheSearchAlsoOverARestart) {
+  MatchServer server("g1", "127.0.0.1", _brokers);
+  const std::filesystem::path content = _folder / "content";
+  std::filesystem::remove_all(content);
+  std::filesystem::copy("content/metagame", content, std::filesystem::copy_options::recursive);
+  Start(content);
+  PlayerClient ann(_backend->Port()), bob(_backend->Port());
+  Report("g1", "8", {});
+  WaitForServers(ann, 1);
+  LeaveFirstMatchesBehind({&ann, &bob});
+  ann.Find();
+  bob.Find();
+  const std::string match = ann.NextMatch()["matchId"].Text();
+  const std::string id = server.remote->matches.back().tourid();
+  const metagame::TourConfig promised =
+      _backend->GetServices().documents.Configs().TourConfig->GetTourById(id);
+  json::Value tours = json::ParseFile(content / "tours.json"), changed = json::Array();
+  for (json::Value tour : tours["tours"].Items()) {
+    tour.Set("registrationFee", json::Object({{"value", 7}}));
+    tour.Set("winner", json::Object({{"softCurrency", 2000}, {"trophy", 99}}));
+    changed.Add(tour);
+  }
+  tours.Set("tours", changed);
+  core::ReplaceFile(content / "tours.json", json::Write(tours));
+  Start(content);
+
+  protos::MatchEndedArg result;
+  result.set_matchid(match);
+  for (auto* member : {result.add_winnerteam(), result.add_loserteam()}) member->set_tourid(id);
+  result.mutable_winnerteam(0)->set_publicid(ann.id);
+  result.mutable_loserteam(0)->set_publicid(bob.id);
+  const auto players = RecordMatch(_backend->GetServices(), result).payload().players();
+  EXPECT_EQ(players.at(ann.id).softcurrencydelta(), promised.Prize);
+  EXPECT_EQ(players.at(bob.id).softcurrencydelta(), -promised.EntryFee);
+  EXPECT_EQ(_backend->GetServices().players.Find(ann.id)->data["matchTerms"], json::Object());
 }
 
 TEST_F(MatchmakerTest, AMatchEndsWithItsServer) {

@@ -46,6 +46,20 @@ TEST(LiveopsFilesTest, AMistakeIsNamedAndTheFormerRulesStay) {
   }
   EXPECT_NE(files.Get(), former);  // read again, and sound
 
+  // At the start the others show all the same.
+  {
+    const std::string popup = core::ReadFile(content / "popups/cup-half/popup.json").value();
+    core::ReplaceFile(content / "popups/cup-half/popup.json", "{");
+    logging::Capture log;
+    const auto sound = LiveopsFiles(content, clock).Get();
+    EXPECT_TRUE(log.Contains("cup-half"));
+    EXPECT_TRUE(sound->popups.Find("cup-half").IsNull());
+    EXPECT_EQ(sound->popups.All().size() + 1, former->popups.All().size());
+    EXPECT_EQ(sound->journeys.size(), former->journeys.size());
+    EXPECT_EQ(sound->rules, former->rules);
+    core::ReplaceFile(content / "popups/cup-half/popup.json", popup);
+  }
+
   // Its pack comes after the popup.
   const auto replace = [&](const char* file, const std::string& from, const std::string& to) {
     std::string text = core::ReadFile(content / file).value();

@@ -32,6 +32,7 @@ class NotificationBannerHandler : public core::Object {
   // For what must not be covered: new banners wait until all that were given out have finished, and a moment more
   // for what follows at once.
   [[nodiscard]] core::Completion HoldBack();
+  bool IsHeldBack() const { return _holds > 0; }
 
  private:
   struct BannerEvent {

@@ -7,6 +7,7 @@
 #include "metagame/model/metagame_config_collection.h"
 #include "metagame/rewards/player_rewarder.h"
 #include "ui/framework/present_until_closed.h"
+#include "ui/screens/common/notification_banners.h"
 #include "ui/screens/common/remote_download_popup.h"
 #include "ui/screens/feature_clients.h"
 #include "ui/screens/rewards/bag_open_screen.h"
@@ -215,6 +216,8 @@ static core::Task<> LoadSkinArt(core::Ref<ViewController> screen, Services servi
 }
 
 core::Task<> RewardHandler::ShowSkins(std::vector<std::string> skins) {
+  if (skins.empty()) co_return;
+  const core::Completion uncovered = _services->NotificationBanners->HoldBack();
   if (_root) co_await LoadSkinArt(_root, _services, skins);
   for (const std::string& skin : skins) {
     _cancel.ThrowIfCancelled();
@@ -227,6 +230,7 @@ core::Task<> RewardHandler::ShowSkins(std::vector<std::string> skins) {
 
 core::Task<> RewardHandler::ShowSignatureMoves(std::vector<std::string> moves) {
   if (moves.empty() || !_root) co_return;
+  const core::Completion uncovered = _services->NotificationBanners->HoldBack();
   const core::Task<bool> loading = LoadSignatureMoveArt(_root, _services, WhileDownloading::Wait);
   co_await loading;
   const bool isThere = dynamic_cast<const SignatureMoveShardsProgressViewController*>(_root.Get());

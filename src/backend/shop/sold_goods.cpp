@@ -1,0 +1,97 @@
+#include "backend/shop/sold_goods.h"
+
+#include "backend/shop/offers.h"
+#include "backend/shop/store.h"
+#include "foundation/security/crypto.h"
+#include "metagame/model/events/wheel_prize.h"
+#include "metagame/model/minigames/free_kick.h"
+#include "metagame/model/shop/metagame_piggy_bank_config.h"
+
+namespace backend {
+namespace {
+
+// Documents that sell something, and where others name their one product.
+constexpr const char* kSellers[] = {"piggy_bank", "coins_piggy_bank", "champion_badge"};
+struct Product {
+  const char* document;
+  std::vector<const char*> place;
+};
+const Product kFreeKickPass{"minigames", {"free_kick", "pass", "paidProductSku"}},
+    kWheel{"wheel", {"premium", "productSku"}};
+
+json::Value SkuOf(const json::Value& document, const Product& product) {
+  json::Value value = document;
+  for (const char* key : product.place) value = json::Value(value)[key];
+  return value;
+}
+
+json::Value WithSku(json::Value document, std::span<const char* const> place, const json::Value& sku) {
+  document.Set(place[0], place.size() == 1 ? sku : WithSku(document[place[0]], place.subspan(1), sku));
+  return document;
+}
+
+bool IsForMoney(const json::Value& entry) { return !entry["packInfo"]["buyInfo"]["productSku"].IsNull(); }
+
+// The store without what coins and gems buy, which is paid at once.
+json::Value SoldForMoney(const json::Value& value) {
+  if (value.IsArray()) {
+    json::Value sold = json::Array();
+    for (const json::Value& item : value.Items())
+      if (json::Value part = SoldForMoney(item); !part.IsNull()) sold.Add(std::move(part));
+    return sold.Size() > 0 ? sold : json::Value();
+  }
+  if (!value.IsObject()) return {};
+  if (value.Contains("packInfo")) return IsForMoney(value) ? value : json::Value();
+  json::Value sold = json::Object();
+  for (const auto& [key, member] : value.Members())
+    if (json::Value part = SoldForMoney(member); !part.IsNull()) sold.Set(key, std::move(part));
+  if (sold.Size() == 0) return {};
+  if (value.Contains("id")) sold.Set("id", value["id"]);  // of a rolling offer
+  return sold;
+}
+
+bool Sells(const json::Value& goods, const Order& order) {
+  if (order.packType == metagame::MetagamePiggyBankConfig::BagType)
+    return goods["piggy_bank"]["iapToPiggyBankLevel"].Contains(order.sku);
+  if (order.packType == metagame::FreeKickPassDto::PackType)
+    return goods[kFreeKickPass.document] == json::Value(order.sku);
+  if (metagame::WheelTicketOrder::FromPackType(order.packType))
+    return goods[kWheel.document] == json::Value(order.sku);
+  const json::Value store = goods["store"];
+  const json::Value* const pack = FindPackEntry(store, order.packId);
+  if (!pack || (*pack)["packInfo"]["buyInfo"]["productSku"] != json::Value(order.sku)) return false;
+  return !FindPackEntry(store["championBadgePacks"], order.packId) ||
+         json::Write(goods["champion_badge"]).find(json::Write(order.sku)) != std::string::npos;
+}
+
+}  // namespace
+
+void KeepSoldGoods(const Documents& documents, Database& database) {
+  json::Value goods = json::Object({{"store", SoldForMoney(documents.Newest("store"))}});
+  for (const char* seller : kSellers) goods.Set(seller, documents.Newest(seller));
+  for (const Product* product : {&kFreeKickPass, &kWheel})
+    goods.Set(product->document, SkuOf(documents.Newest(product->document), *product));
+  const std::string content = json::Write(goods), hash = foundation::ToHex(foundation::Sha1(content));
+  database.Run("REPLACE INTO goods VALUES (?, ?)", {hash, content});  // as the latest
+  database.Run("REPLACE INTO sold VALUES (?, ?)", {documents.NewestVersion(), hash});
+}
+
+json::Value GoodsOf(Services& services, const Order& order) {
+  json::Value goods;
+  const auto take = [&](const Database::Row& row) {
+    if (!goods.IsNull()) return;
+    if (json::Value some = json::Parse(row.Text(0), "goods"); Sells(some, order)) goods = std::move(some);
+  };
+  services.database.Run("SELECT content FROM goods JOIN sold ON hash = goods WHERE documents = ?",
+                        {order.documents}, take);
+  if (goods.IsNull())
+    services.database.Run("SELECT content FROM goods WHERE instr(content, ?) ORDER BY goods.rowid DESC",
+                          {order.sku}, take);
+  if (goods.IsNull()) return goods;
+  for (const Product* product : {&kFreeKickPass, &kWheel})
+    goods.Set(product->document, WithSku(services.documents.Content(product->document), product->place,
+                                         goods[product->document]));
+  return goods;
+}
+
+}  // namespace backend

@@ -1,0 +1,217 @@
+#include "backend/documents.h"
+
+#include "backend/backend.h"
+#include "backend/inventory.h"
+#include "backend/player_client.h"
+#include "backend/services.h"
+#include "backend/wallet.h"
+#include "engine/core/files.h"
+#include "engine/core/folders.h"
+#include "engine/core/log.h"
+#include "metagame/model/events/wheel_prize.h"
+#include "metagame/model/metagame_config_collection.h"
+
+namespace backend {
+namespace {
+
+// Operators save documents while people play.
+class DocumentsTest : public ::testing::Test {
+ protected:
+  DocumentsTest() {
+    std::filesystem::remove_all(_folder);
+    std::filesystem::create_directories(_folder);
+    std::filesystem::copy(core::Folders::Content() / "metagame", _folder / "metagame");
+    Start();
+  }
+
+  void Start() {
+    _backend.reset();
+    _backend = std::make_unique<Backend>(Options{.data = _folder, .content = _folder / "metagame"});
+  }
+  Services& GetServices() { return _backend->GetServices(); }
+
+  void Save(const std::string& name, const std::function<void(json::Value& document)>& change) {
+    const auto file = _folder / "metagame" / (name + ".json");
+    json::Value document = json::ParseFile(file);
+    change(document);
+    core::ReplaceFile(file, json::Write(document));
+  }
+  // What another name costs.
+  void SavePrice(int32_t gems) {
+    Save("packs", [&](json::Value& packs) {
+      packs.Set("nameChange", json::Object({{"freeQuantity", 0}, {"hardCurrency", gems}}));
+    });
+  }
+  int64_t PriceFor(PlayerClient& client) {
+    const auto gems = [&] { return Wallet(*GetServices().players.Find(client.id)).Balance("hardCurrency"); };
+    GetServices().players.Find(client.id)->data.Set("balances", json::Object({{"hardCurrency", 10'000}}));
+    const json::Value answer =
+        client.Ask("metagame.playerHandler.changeName", json::Object({{"name", "Ann"}}));
+    EXPECT_EQ(answer["code"].Text(), "DOZ-200");
+    return 10'000 - gems();
+  }
+  // Again, as games do that have loaded these. Empty: none yet.
+  static std::string LogIn(PlayerClient& client, const std::string& documents) {
+    json::Value wish = json::Object({{"accessToken", client.accessToken}});
+    if (!documents.empty()) wish.Set("documents", documents);
+    return client.Ask("metagame.playerHandler.authenticate", wish)["payload"]["documents"].Text();
+  }
+
+  const std::filesystem::path _folder = core::Folders::Data() / "documents_test";
+  std::unique_ptr<Backend> _backend;
+};
+
+TEST_F(DocumentsTest, WhoeverPlaysPaysWhatHisGameHasLoadedUntilItStartsAnew) {
+  SavePrice(120);
+  PlayerClient early(_backend->Port());
+  const std::string his = LogIn(early, "");
+  for (const int32_t price : {150, 180, 200}) {
+    SavePrice(price);
+    EXPECT_EQ(PriceFor(early), 120);
+  }
+  PlayerClient late(_backend->Port());
+  EXPECT_EQ(PriceFor(late), 200);
+  EXPECT_EQ(PriceFor(early), 120);
+
+  // Players whose connection was lost log in again, phones also after a while.
+  EXPECT_EQ(LogIn(early, his), his);
+  EXPECT_EQ(PriceFor(early), 120);
+  const std::string newest = LogIn(early, "");  // his game has started anew
+  EXPECT_EQ(PriceFor(early), 200);
+  GetServices().documents.Forget(GetServices().clock.Steady() + 1800);
+  EXPECT_EQ(LogIn(early, his), his);
+  EXPECT_EQ(LogIn(early, ""), newest);
+  GetServices().documents.Forget(GetServices().clock.Steady() + 7200);
+  EXPECT_EQ(LogIn(early, his), newest);
+  EXPECT_EQ(PriceFor(early), 200);
+
+  Start();  // the same documents are the same ones
+  PlayerClient next(_backend->Port());
+  EXPECT_EQ(LogIn(next, newest), newest);
+}
+
+// Else two opponents would have other cards, and the match server a third kind.
+TEST_F(DocumentsTest, WhatMatchesArePlayedByChangesWithARestartAlone) {
+  const auto fee = [&] {
+    GetServices().Change([] { return true; });
+    return GetServices().documents.Configs().TourConfig->GetTourById("Tour2").EntryFee;
+  };
+  const int32_t before = fee();
+  logging::Capture log;
+  SavePrice(120);
+  Save("tours", [&](json::Value& tours) {
+    json::Value changed = json::Array();
+    for (json::Value tour : tours["tours"].Items()) {
+      if (tour["id"] == json::Value("Tour2"))
+        tour.Set("registrationFee", json::Object({{"value", before + 5}}));
+      changed.Add(tour);
+    }
+    tours.Set("tours", changed);
+  });
+  EXPECT_EQ(fee(), before);
+  EXPECT_TRUE(log.Contains(R"("documents":"tours")"));
+  PlayerClient client(_backend->Port());
+  EXPECT_EQ(PriceFor(client), 120) << "the other documents don't wait";
+
+  // Unless they only go with the new ones.
+  Save("boosters", [&](json::Value& boosters) {
+    const json::Value known = boosters.Members()[0].value;
+    boosters.Set("new_drink", known);
+  });
+  Save("economy", [&](json::Value& economy) {
+    economy.Set("metadata", json::Object({{"boosters", "new_drink"}}));
+  });
+  SavePrice(150);
+  PlayerClient other(_backend->Port());
+  EXPECT_EQ(PriceFor(other), 120);
+  EXPECT_TRUE(log.Contains(R"("documents":"boosters, economy, packs, tours")"));
+  EXPECT_FALSE(log.Contains(R"("level":"Error")"));
+
+  Start();
+  EXPECT_EQ(fee(), before + 5);
+  PlayerClient next(_backend->Port());
+  EXPECT_EQ(PriceFor(next), 150);
+}
+
+TEST_F(DocumentsTest, ABackEndThatRanStartsAgainWhateverHasBeenSavedSince) {
+  SavePrice(120);
+  Start();
+  _backend->Update();
+  const std::pair<const char*, const char*> mistakes[] = {
+      {"packs", "{"}, {"packs", R"({"nameChange": {"hardCurrency": -5}})"}, {"season", "{}"}};
+  for (const auto& [name, content] : mistakes) {
+    const auto file = _folder / "metagame" / (std::string(name) + ".json");
+    const std::string sound = core::ReadFile(file).value();
+    core::ReplaceFile(file, content);
+    logging::Capture log;
+    Start();
+    EXPECT_TRUE(log.Contains("The documents have a mistake")) << content;
+    PlayerClient client(_backend->Port());
+    EXPECT_EQ(PriceFor(client), 120);
+    core::ReplaceFile(file, sound);
+  }
+  SavePrice(150);
+  PlayerClient client(_backend->Port());
+  EXPECT_EQ(PriceFor(client), 150);
+}
+
+// Orders come late: his game ended, or his connection.
+TEST_F(DocumentsTest, WhoHasPaidGetsWhatHeWasShownWheneverHisOrderComes) {
+  PlayerClient client(_backend->Port());
+  LogIn(client, "");
+  const std::string shown =
+      client.Ask("metagame.gemStoreHandler.getPlayerStore")["payload"]["documents"].Text();
+  // The pack has more gems, then it is taken out, as is the pass's product.
+  const auto sell = [&](int32_t gems) {
+    Save("store", [&](json::Value& store) {
+      json::Value packs = json::Array();
+      for (json::Value pack : store["gemPacks"].Items()) {
+        json::Value info = pack["packInfo"];
+        if (info["packId"] == json::Value("gems500")) {
+          if (gems == 0) continue;
+          info.Set("reward", json::Object({{"hardCurrency", gems}}));
+          pack.Set("packInfo", info);
+        }
+        packs.Add(pack);
+      }
+      store.Set("gemPacks", packs);
+    });
+    Start();
+    GetServices().Change([] { return true; });
+  };
+  sell(640);
+  Save("wheel", [](json::Value& wheel) {
+    json::Value premium = wheel["premium"];
+    premium.Set("productSku", "com.orvaneworks.courtfall.gems80");
+    wheel.Set("premium", premium);
+  });
+  sell(0);
+
+  PlayerClient payer(_backend->Port());
+  int32_t orders = 0;
+  const auto claim = [&](const std::string& documents, const std::string& sku, const std::string& pack,
+                         const std::string& type = "", bool isRepeated = false) {
+    const auto gems = [&] { return Wallet(*GetServices().players.Find(payer.id)).Balance("hardCurrency"); };
+    const int64_t before = gems();
+    const json::Value answer =
+        payer.Ask("metagame.gemStoreHandler.claimOrder",
+                  json::Object({{"transactionId", std::to_string(orders += !isRepeated)},
+                                {"sku", "com.orvaneworks.courtfall." + sku},
+                                {"packId", pack},
+                                {"packType", type},
+                                {"documents", documents}}));
+    return answer["code"].Text() + " " + std::to_string(gems() - before);
+  };
+  EXPECT_EQ(claim(shown, "gems500", "gems500"), "DOZ-200 500");
+  EXPECT_EQ(claim(shown, "gems500", "gems500", "", true), "DOZ-427 0");
+  EXPECT_EQ(claim("", "gems500", "gems500"), "DOZ-200 640") << "the latest in which it was sold";
+  EXPECT_EQ(claim("nobody's", "gems80", "gems80"), "DOZ-200 80");
+  EXPECT_EQ(claim(shown, "gems80", "gems500"), "DOZ-404 0") << "that was never on sale";
+  const std::string spin =
+      metagame::WheelTicketOrder{"daily-premium", "7ad0bd4c-9b6f-4a3f-8d0e-2d1f6a1c9b11", "trace"}
+          .ToPackType();
+  EXPECT_EQ(claim(shown, "wheel", "", spin), "DOZ-200 0");
+}
+
+}  // namespace
+}  // namespace backend
