@@ -97,12 +97,15 @@ class TarrowCluster::Member : public std::enable_shared_from_this<Member> {
   void Serve(uint64_t id, const Request& request, Stopwatch::time_point received) {
     const std::string& text = request.msg().route();
     try {
-      if (request.type() != protos::cluster::User)
+      // Nobody serves calls of the type Sys, which a peer also sends when it leaves the type out.
+      const bool isSys = request.type() == protos::cluster::Sys;
+      if (!isSys && request.type() != protos::cluster::User)
         throw TarrowException("invalid rpc type, argument:" + std::to_string(request.type()));
       const Route route = Route::FromString(text);
       const std::string key = route.service + "." + route.method;
-      MetricsReporters::ReportMessageProccessDelay(text, "remote", Stopwatch::now() - received);
-      const auto found = remotes.find(key);
+      MetricsReporters::ReportMessageProccessDelay(text, isSys ? "local" : "remote",
+                                                   Stopwatch::now() - received);
+      const auto found = isSys ? remotes.end() : remotes.find(key);
       if (found == remotes.end())
         return Answer(id, text, received,
                       Failure(codes::NotFound, "remote/handler not found! remote/handler name: " + key));

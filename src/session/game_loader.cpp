@@ -258,13 +258,15 @@ core::Task<> GameLoader::LoadEvents(std::shared_ptr<Run> run) {
   const std::vector<MetagameEventType> types =
       _services.Configuration->RemoteConfiguration().GetEnabledEventTypes();
   if (run->IsNewAccount || types.empty()) co_return;
-  const json::Value list = co_await _eventsClient->GetVisibleEvents();
+  const std::string accessToken = _services.Player->AccessToken();
+  const json::Value list = co_await _eventsClient->GetVisibleEvents(accessToken);
   run->Events = std::make_shared<metagame::EventsList>(list, _session.Clock);
   std::vector<core::Task<>> tasks;
   for (const MetagameEventType type : types)
     if (metagame::MetagameEventsClient::ShouldUpdateEventOfType(type, *run->Events))
-      tasks.push_back(RunTask(std::string(core::Name(type)),
-                              Keep(_eventsClient->GetEventOfType(type), run->EventAnswers[type], run), run));
+      tasks.push_back(
+          RunTask(std::string(core::Name(type)),
+                  Keep(_eventsClient->GetEventOfType(type, accessToken), run->EventAnswers[type], run), run));
   co_await core::WhenAll(std::move(tasks));
 }
 

@@ -1,11 +1,15 @@
 #include <gtest/gtest.h>
 
+#include <future>
+
 #include "cluster/brokers.h"
 #include "cluster/etcd_client.h"
+#include "cluster/nats_transport.h"
 #include "cluster/tarrow_cluster.h"
 #include "engine/core/folders.h"
 #include "engine/core/log.h"
 #include "engine/core/until.h"
+#include "protos/cluster.pb.h"
 #include "protos/doc.pb.h"
 #include "protos/simple_response.pb.h"
 
@@ -172,6 +176,23 @@ TEST_F(ClusterFaultsTest, MembersOutliveRestartsOfTheirBrokers) {
   _brokers->RestartEtcd();  // has forgotten everybody
   Member c("c");
   EXPECT_TRUE(Until([&] { return c.others == std::set<std::string>{"a", "b"} && a.others.contains("c"); }));
+}
+
+TEST_F(ClusterFaultsTest, PeersHearWhatNobodyServes) {
+  const logging::Capture log;
+  const Member a("a");
+  const auto peer = MakeNatsTransport(_brokers->Nats(), "peer", [](const Request&, const auto&) {});
+  const auto refusalOf = [&](int type) {
+    Request request;
+    request.set_type(static_cast<protos::cluster::RPCType>(type));
+    request.mutable_msg()->set_route("test.echo.say");
+    auto call = std::async([&] { return peer->Call("servers.a", request).error(); });
+    EXPECT_TRUE(Until([&] { return call.wait_for(std::chrono::seconds(0)) == std::future_status::ready; }));
+    const protos::cluster::Error error = call.get();
+    return error.code() + " " + error.msg();
+  };
+  EXPECT_EQ(refusalOf(0), "TRW-404 remote/handler not found! remote/handler name: echo.say");
+  EXPECT_EQ(refusalOf(2), "TRW-500 invalid rpc type, argument:2");
 }
 
 // What has failed for its caller doesn't happen after all: a cancelled match has no result.

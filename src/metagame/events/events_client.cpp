@@ -14,8 +14,12 @@ MetagameEventsClient::~MetagameEventsClient() {
   if (_isSubscribed) _client->Unsubscribe(kBullseyeUpdate);
 }
 
-core::Task<json::Value> MetagameEventsClient::GetVisibleEvents() const {
-  return Ask("metagame.eventsHandler.getVisibleEvents");
+static json::Value Asker(const std::string& accessToken) {
+  return accessToken.empty() ? json::Object() : json::Object({{"accessToken", accessToken}});
+}
+
+core::Task<json::Value> MetagameEventsClient::GetVisibleEvents(const std::string& accessToken) const {
+  return Ask("metagame.eventsHandler.getVisibleEvents", Asker(accessToken));
 }
 
 bool MetagameEventsClient::ShouldUpdateEventOfType(MetagameEventType type, const EventsList& events) {
@@ -29,14 +33,17 @@ bool MetagameEventsClient::ShouldUpdateEventOfType(MetagameEventType type, const
   }
 }
 
-core::Task<json::Value> MetagameEventsClient::GetEventOfType(MetagameEventType type) const {
+core::Task<json::Value> MetagameEventsClient::GetEventOfType(MetagameEventType type,
+                                                             const std::string& accessToken) const {
+  json::Value asker = Asker(accessToken);
   const auto getMinigame = [&](const char* gameType) {
-    return Ask("metagame.miniGameHandler.getMinigameTemplate", json::Object({{"gameType", gameType}}));
+    asker.Set("gameType", gameType);
+    return Ask("metagame.miniGameHandler.getMinigameTemplate", asker);
   };
   switch (type) {
-    case MetagameEventType::Tournament: return Ask("metagame.eventsHandler.getPlayerTournament");
-    case MetagameEventType::Gacha: return Ask("metagame.gachaHandler.getAndPreparePlayerGacha");
-    case MetagameEventType::Bullseye: return Ask("metagame.bullseyeHandler.getPlayerBullseye");
+    case MetagameEventType::Tournament: return Ask("metagame.eventsHandler.getPlayerTournament", asker);
+    case MetagameEventType::Gacha: return Ask("metagame.gachaHandler.getAndPreparePlayerGacha", asker);
+    case MetagameEventType::Bullseye: return Ask("metagame.bullseyeHandler.getPlayerBullseye", asker);
     case MetagameEventType::PopABarrel: return getMinigame("pop_a_barrel");
     case MetagameEventType::FreeKick: return getMinigame("free_kick");
     default: throw core::Argument("the back end has nothing to say of this kind of event");

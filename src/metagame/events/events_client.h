@@ -23,10 +23,11 @@ class MetagameEventsClient final {
 
   MetagameTournamentClient Tournaments;
 
-  core::Task<json::Value> GetVisibleEvents() const;
+  // A back end may know a player by his token alone. Empty: he has none.
+  core::Task<json::Value> GetVisibleEvents(const std::string& accessToken) const;
   // What the back end says of one kind. Of some there is nothing to ask unless such an event runs.
   static bool ShouldUpdateEventOfType(MetagameEventType type, const EventsList& events);
-  core::Task<json::Value> GetEventOfType(MetagameEventType type) const;
+  core::Task<json::Value> GetEventOfType(MetagameEventType type, const std::string& accessToken) const;
   void SubscribeToBullseye(std::function<void(const json::Value& data)> updated);
 
   core::Task<json::Value> ClaimTournamentRewards(const std::string& tournamentId,

@@ -8,6 +8,7 @@
 #include "metagame/events/minigame_cache.h"
 #include "metagame/model/matches/metagame_tour_configs.h"
 #include "metagame/model/rewards/listed_prizes.h"
+#include "metagame/player/player.h"
 
 namespace metagame {
 
@@ -98,7 +99,7 @@ void MetagameEventsCache::UpdateEventOfType(MetagameEventType type, const json::
 
 core::Task<> MetagameEventsCache::RefreshEvents(EventUpdated eventUpdated) {
   _refreshing = true;
-  const auto request = _client->GetVisibleEvents();
+  const auto request = _client->GetVisibleEvents(_services.player->GetPlayer().AccessToken());
   co_await request.Ended();
   _refreshing = false;
   if (!request.HasSucceeded()) co_return;
@@ -110,7 +111,8 @@ core::Task<> MetagameEventsCache::RefreshEvents(EventUpdated eventUpdated) {
 }
 
 core::Task<> MetagameEventsCache::RefreshEventOfType(MetagameEventType type, EventUpdated eventUpdated) {
-  UpdateEventOfType(type, co_await _client->GetEventOfType(type));
+  const auto request = _client->GetEventOfType(type, _services.player->GetPlayer().AccessToken());
+  UpdateEventOfType(type, co_await request);
   if (eventUpdated) eventUpdated(type);
 }
 

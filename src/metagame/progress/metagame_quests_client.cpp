@@ -40,7 +40,8 @@ core::Task<> Confirm(Services services, const char* route, json::Value parameter
     services.player->AddCurrencyRewards(-reward.HardCurrency, -reward.SoftCurrency);
     for (const auto& [kind, amount] : reward.Tickets) services.tokens->Consume(amount, kind);
     Refresh(services, net::kMayFail).Forget();
-    MetagameSeasonClient::Update(services.queue, services.seasons).Forget();  // it has got its points
+    // It has got its points.
+    MetagameSeasonClient::Update(services.queue, services.player, services.seasons).Forget();
   }
   const json::Value answer = claiming.Get();
   services.bags->UpdatePendingChests(answer["pendingChests"]);

@@ -1,15 +1,22 @@
 #include "metagame/progress/metagame_season_client.h"
 
 #include "foundation/time/clock.h"
+#include "metagame/player/player.h"
 #include "net/metagame/request_options.h"
 
 namespace metagame {
 
-core::Task<> MetagameSeasonClient::UpdateSeasons() { return Update(_services.queue, _services.seasons); }
+core::Task<> MetagameSeasonClient::UpdateSeasons() {
+  return Update(_services.queue, _services.player, _services.seasons);
+}
 
 core::Task<> MetagameSeasonClient::Update(std::shared_ptr<net::IMetagameClientQueue> queue,
+                                          std::shared_ptr<const MetagamePlayerCache> player,
                                           std::shared_ptr<MetagameSeasonCache> seasons) {
-  seasons->UpdateCache(co_await queue->RequestOffQueueAsync("metagame.seasonHandler.getSeasons"));
+  json::Value wish = json::Object();
+  if (const std::string& token = player->GetPlayer().AccessToken(); !token.empty())
+    wish.Set("accessToken", token);
+  seasons->UpdateCache(co_await queue->RequestOffQueueAsync("metagame.seasonHandler.getSeasons", wish));
 }
 
 void MetagameSeasonClient::RefreshSeason() {
@@ -48,13 +55,14 @@ core::Task<ClaimedReward> MetagameSeasonClient::ClaimNextMilestone(std::string s
       services.queue->RequestAsync("metagame.seasonHandler.claimNextMilestone", wish, net::kMayFail);
   co_await claiming.Ended();
   if (!claiming.HasSucceeded())
-    Update(services.queue, services.seasons).Forget();  // it counts as claimed here
+    Update(services.queue, services.player, services.seasons).Forget();  // it counts as claimed here
   co_return services.rewards->ClaimReward(reward, claiming.Get());
 }
 
 core::Task<> MetagameSeasonClient::SkipPendingMilestones(Season season) {
-  const auto request = _services.queue->RequestAsync("metagame.seasonHandler.skipPendingMilestones",
-                                                     json::Object({{"instanceId", season->Id()}}), net::kMayFail);
+  const auto request =
+      _services.queue->RequestAsync("metagame.seasonHandler.skipPendingMilestones",
+                                    json::Object({{"instanceId", season->Id()}}), net::kMayFail);
   season->RewardsTrack.SkipPendingMilestones();
   return request.WithoutValue();
 }

@@ -15,6 +15,7 @@ class MetagameSeasonClient final {
 
   struct Services {
     std::shared_ptr<net::IMetagameClientQueue> queue;
+    std::shared_ptr<const MetagamePlayerCache> player;
     std::shared_ptr<MetagameSeasonCache> seasons;
     std::shared_ptr<const IPlayerTokensCache> tokens;
     std::shared_ptr<const MetagameTokensConfig> tokensConfig;
@@ -24,6 +25,7 @@ class MetagameSeasonClient final {
 
   core::Task<> UpdateSeasons();
   static core::Task<> Update(std::shared_ptr<net::IMetagameClientQueue> queue,
+                             std::shared_ptr<const MetagamePlayerCache> player,
                              std::shared_ptr<MetagameSeasonCache> seasons);
   void RefreshSeason();  // once the season has ended
 

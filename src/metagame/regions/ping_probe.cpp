@@ -85,9 +85,17 @@ PlatformPingProbe::PlatformPingProbe(const std::string& hostName, bool everyAddr
     hints.ai_family = AF_INET;
     hints.ai_socktype = SOCK_STREAM;
     if (getaddrinfo(hostName.c_str(), nullptr, &hints, &found) == 0) {
-      for (const addrinfo* host = found; host; host = everyAddress ? host->ai_next : nullptr) {
-        const int32_t time = Ping(*host), best = outcome->timeMs;
-        if (time > 0 && (best < 0 || time < best)) outcome->timeMs = time;
+      const auto ping = [&](const addrinfo& host) {
+        const int32_t time = Ping(host);
+        int32_t best = outcome->timeMs;
+        while (time > 0 && (best < 0 || time < best) && !outcome->timeMs.compare_exchange_weak(best, time)) {
+        }
+      };
+      {
+        std::vector<std::jthread> others;
+        for (const addrinfo* host = found->ai_next; host && everyAddress; host = host->ai_next)
+          others.emplace_back(ping, std::cref(*host));
+        ping(*found);
       }
       freeaddrinfo(found);
     } else {

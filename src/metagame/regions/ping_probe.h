@@ -26,7 +26,7 @@ class PlatformPingProbe final : public IPingProbe {
   static std::unique_ptr<IPingProbe> Start(const std::string& hostName) {
     return std::make_unique<PlatformPingProbe>(hostName);
   }
-  // One address after the other. The time is the best one so far.
+  // All addresses side by side: a silent one holds up none. The time is the best one so far.
   static std::unique_ptr<IPingProbe> StartAll(const std::string& hostName) {
     return std::make_unique<PlatformPingProbe>(hostName, /*everyAddress=*/true);
   }

@@ -134,7 +134,8 @@ protos::CreateMatchResponse GameplayMatchRouter::ReceivedCreateMatch(
     const match::MatchmakingData& matchmaking) {
   const std::string& type = matchmaking.Match.MatchType;
   const auto create = [&] {
-    if (type == match::MatchType::MatchTypeNormal || type == match::MatchType::MatchTypeClubSlam)
+    if (type == match::MatchType::MatchTypeNormal || type == match::MatchType::MatchTypeBot ||
+        type == match::MatchType::MatchTypeClubSlam)
       MetricsReporters::ReportCount("match_server_create.increment", {}, 1);
     const metagame::MetagameConfigCollection& configs = *_content.Configs;
     match::ServerMatch::Settings settings;

@@ -97,9 +97,9 @@ std::shared_ptr<MetagameRollingOfferClient> CreateRollingOfferClient(const Servi
 
 std::shared_ptr<MetagameSeasonClient> CreateSeasonClient(const Services& services) {
   const MetagameCacheCollection& caches = *services->Caches;
-  return std::make_shared<MetagameSeasonClient>(
-      MetagameSeasonClient::Services{services->ClientQueue, caches.SeasonCache, caches.PlayerTokensCache,
-                                     services->Configs->TokensConfig, services->RewardClaimer});
+  return std::make_shared<MetagameSeasonClient>(MetagameSeasonClient::Services{
+      services->ClientQueue, caches.PlayerCache, caches.SeasonCache, caches.PlayerTokensCache,
+      services->Configs->TokensConfig, services->RewardClaimer});
 }
 
 std::shared_ptr<MetagameShopClient> CreateShopClient(const Services& services) {

@@ -36,6 +36,11 @@ struct Configuration final : configuration::ReleaseRuntimeConfiguration {
 class MetagameEventsCacheTest : public OnlineTest {
  protected:
   MetagameEventsCacheTest() {
+    print = [this](const std::string& line) {
+      for (const char* route : {"getVisibleEvents", "getPlayerTournament", "getMinigameTemplate"})
+        if (line.find(route) != line.npos)
+          withToken[route] = line.find(R"("accessToken":"...")") != line.npos;
+    };
     StartBackend();
     online = std::make_unique<OnlinePlayer>(*backend);
     player = std::make_shared<MetagamePlayerCache>(
@@ -77,6 +82,7 @@ class MetagameEventsCacheTest : public OnlineTest {
   const std::shared_ptr<PlayerBoosterInventoryCache> boosters =
       std::make_shared<PlayerBoosterInventoryCache>(configs.BoostersConfig, configs.ItemsConfig);
   json::Value answers = json::Object();
+  std::map<std::string, bool> withToken;  // the requests that said who asks
   std::unique_ptr<OnlinePlayer> online;
   std::shared_ptr<MetagamePlayerCache> player;
   std::shared_ptr<MetagameEventsCache> events;
@@ -100,6 +106,11 @@ TEST_F(MetagameEventsCacheTest, ARefreshFetchesEachKindThatRuns) {
   EXPECT_TRUE(Until([&] { return updated.contains(MetagameEventType::Tournament); }));
   EXPECT_FALSE(events->FreeKickCache()->IsAvailable());
   EXPECT_TRUE(events->TournamentCache()->IsAvailable());
+  EXPECT_TRUE(Until([&] {
+    return withToken == std::map<std::string, bool>{{"getMinigameTemplate", true},
+                                                    {"getPlayerTournament", true},
+                                                    {"getVisibleEvents", true}};
+  }));
 }
 
 TEST_F(MetagameEventsCacheTest, PrizesArePaidOnceTheyCanBeRead) {

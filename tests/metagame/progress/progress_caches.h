@@ -40,7 +40,7 @@ struct ProgressCaches {
                             configs, configuration)),
         questsClient(MetagameQuestsClient::Services{online.client, queue, quests, player, bags, seasons,
                                                     tokens, rewards, analytics}),
-        seasonClient({queue, seasons, tokens, configs.TokensConfig, rewards}) {
+        seasonClient({queue, player, seasons, tokens, configs.TokensConfig, rewards}) {
     road->SetRewards(rewards);
   }
 

@@ -477,7 +477,11 @@ TEST_F(GameplayMatchRouterTest, TwoBotsPlayAWholeMatchAndMakeRoom) {
     player->BotSkill = "easy";
     data.BotProfiles.emplace_back(player == &data.Match.P1 ? 1 : 2, levels.At("easy"));
   }
+  data.Match.MatchType = "botMatch";
+  const auto& counted = Counted();
   EXPECT_EQ(router->ReceivedCreateMatch(data).code(), "DOZ-200");
+  server->Update();
+  EXPECT_EQ(counted.at("match_server_create.increment"), 1);
   for (int step = 0; step < 20 * 1200 && router->GetMatchesCount() > 0; ++step) {
     transport->LetBotsAct();
     core::Frame::StepFixed();

@@ -10,6 +10,7 @@
 #include "foundation/client/safe_area.h"
 #include "metagame/model/metagame_config_collection.h"
 #include "metagame/player/metagame_view_navigation_cache.h"
+#include "metagame/player/player.h"
 #include "metagame/shop/metagame_player_shop_cache.h"
 #include "ui/cards/card_widgets.h"
 #include "ui/kit/animated_button.h"
@@ -506,7 +507,8 @@ core::Task<> RefreshAcademy(Services services) {
   constexpr auto kind = metagame::MetagameEventType::Gacha;
   const metagame::MetagameEventsClient client(services->ClientQueue, services->MetagameClient,
                                               caches.RegionCache);
-  const core::Task<json::Value> request = client.GetEventOfType(kind);
+  const core::Task<json::Value> request =
+      client.GetEventOfType(kind, caches.PlayerCache->GetPlayer().AccessToken());
   const json::Value answer = co_await request;
   if (services) services->Caches->EventsCache->UpdateEventOfType(kind, answer);
 }
