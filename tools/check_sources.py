@@ -62,8 +62,9 @@ def check_registrations(sources):
     for path, text in sources.items():
         if path.endswith(".cpp") and "/signature_moves/" not in path:  # the compiler knows all moves
             made |= dict.fromkeys(re.findall(
-                r"^void (\w+)\((?:(?:match::)?SystemRegistry|Routes)&|^const ScreenFolder (\w+)", text, re.M), path)
-        named.update(re.findall(r"(?<!void )(?<!ScreenFolder )\b(?:(?:Register|Add)\w+|\w+Screens)\b", text))
+                r"^void (\w+)\((?:(?:match::)?SystemRegistry|Routes)&|^constinit const ScreenFolder (\w+)",
+                text, re.M), path)
+        named.update(re.findall(r"(?<!void )\b(?:Register|Add)\w+|(?<=&)\w+Screens\b", text))
     for names, path in made.items():
         if not named & set(names):
             yield f"src/{path}: nobody names {''.join(names)}, so what it adds is never there"

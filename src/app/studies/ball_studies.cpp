@@ -355,9 +355,9 @@ class BallTimeWarpCalibration final : public BallStudy {
   void Read(const json::Value& fields) override {
     SetGround(fields);
     _fields = json::Read<TimeWarpFields>(fields.At("ball"), json::Strict, "ball");
-    _flight = std::make_unique<match::BallTrajectory>(
-        Plain(_fields.initialPosition, _fields.initialVelocity,
-              Restitution(_fields.initialPosition, _fields.initialVelocity)));
+    _flight = std::make_unique<match::NewRudaraBallTrajectory>(
+        Full(_fields.initialPosition, _fields.initialVelocity,
+             Restitution(_fields.initialPosition, _fields.initialVelocity)));
   }
 
   void Update() override {
@@ -405,7 +405,7 @@ class BallTimeWarpCalibration final : public BallStudy {
 
  private:
   TimeWarpFields _fields;
-  std::unique_ptr<match::BallTrajectory> _flight;
+  std::unique_ptr<match::NewRudaraBallTrajectory> _flight;
 };
 
 template <class T>

@@ -49,6 +49,7 @@ class DebugHUDSystem : public ecs::IExecuteSystem {
       ReadSwipe();
       ReadScores();
       ReadPlayers();
+      ForgetOldTexts();
       hud.debugHud().View->Show(GetDebugString());
     }
   }
@@ -90,6 +91,15 @@ class DebugHUDSystem : public ecs::IExecuteSystem {
       _characterSkillText = AppendString(GetCharacterSkillText(player), _characterSkillText);
       _bossStatsText = AppendString(GetBossStatsText(player), _bossStatsText);
     }
+  }
+
+  // Else the next serve would show those of the last rally again.
+  void ForgetOldTexts() {
+    if (!IsFresh(_scoresTimestamp)) {
+      _adjustedScoreText.clear();
+      _rawScoreText.clear();
+    }
+    if (!IsFresh(_swipeTimestamp)) _swipeText.clear();
   }
 
   // Whether the opponent struck it.

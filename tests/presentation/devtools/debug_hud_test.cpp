@@ -49,6 +49,9 @@ TEST_F(DebugHUDTest, ScoresOfTheOpponentsStrokeTakeTheSettingsPlaceForThreeSecon
             "score 50   h: 5   dist.: -20 (-50%)   speed: +30 (50%)   handicap: 0");
   EXPECT_NE(ShownAfter(2.9), "");
   EXPECT_EQ(ShownAfter(0.2), "");
+  ball.Destroy();
+  world.Receive(1);  // the next serve
+  EXPECT_EQ(ShownAfter(0), "");
 }
 
 TEST_F(DebugHUDTest, LaterPlayersAndSectionsStandOnTop) {
