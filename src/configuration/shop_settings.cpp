@@ -1,8 +1,10 @@
 #include "configuration/shop_settings.h"
 
+#include "engine/core/css_color_names.h"
 #include "engine/core/fields.h"
 #include "engine/core/log.h"
 #include "engine/core/text.h"
+#include "engine/core/utf8.h"
 
 FIELDS(configuration::OfferViewConfiguration, {"BagInfoButtonEnabled", &R::BagInfoButtonEnabled})
 FIELDS(configuration::OfferDiscountConfiguration, {"Group", &R::Group}, {"TriggerDsi", &R::TriggerDsi},
@@ -92,12 +94,18 @@ void ProPassPopupConfiguration::ApplyTags() {
   ShowPriceOnDisclaimer = has("PRICE_ON_DISCLAIMER");
 }
 
+// "#FF8000" or "white"; none: the usual one.
+static std::optional<core::Color> ReadColor(const std::string& text) {
+  const auto named = core::FindCssColor(core::utf8::ToLower(text));
+  return named ? named : core::Color::ParseHex(text);
+}
+
 std::optional<core::Color> ProPassPopupConfiguration::GetCloseButtonBackgroundColor() const {
-  return core::Color::ParseHex(CloseButtonBackgroundColor);
+  return ReadColor(CloseButtonBackgroundColor);
 }
 
 std::optional<core::Color> ProPassPopupConfiguration::GetCloseButtonIconColor() const {
-  return core::Color::ParseHex(CloseButtonIconColor);
+  return ReadColor(CloseButtonIconColor);
 }
 
 using Sections = std::optional<std::vector<SectionScrollReversePriority>>;  // none: a name is misspelt

@@ -33,6 +33,15 @@ TEST(RemoteConfiguration, ReadsWhatOperatorsWrite) {
       remote.GetEnabledEventTypes(),
       (std::vector{MetagameEventType::Bullseye, MetagameEventType::Tournament, MetagameEventType::Gacha}));
   EXPECT_THROW(Read(R"({"EnableSkins":{}})"), core::Error);
+  EXPECT_TRUE(Read("{}").SoftUpdatePopupConfiguration.Enable);
+  EXPECT_FALSE(Read(R"({"SoftUpdatePopupConfiguration":{}})").SoftUpdatePopupConfiguration.Enable);
+  const auto popup =
+      Read(
+          R"({"ProPassPopupConfiguration":{"CloseButtonBackgroundColor":"White","CloseButtonIconColor":"#f00"}})")
+          .ProPassPopupConfiguration;
+  EXPECT_EQ(popup.GetCloseButtonBackgroundColor(), core::Color::White);
+  EXPECT_EQ(popup.GetCloseButtonIconColor(), core::Color(1, 0, 0, 1));
+  EXPECT_FALSE(remote.ProPassPopupConfiguration.GetCloseButtonIconColor());
 }
 
 TEST(RemoteConfiguration, TheShippedFileNamesOnlyWhatIsRead) {

@@ -5,6 +5,7 @@
 #include "backend/shop/store.h"
 #include "engine/core/date_time.h"
 #include "engine/core/fields.h"
+#include "engine/core/text.h"
 
 namespace backend {
 
@@ -129,11 +130,14 @@ void AddBelongings(Routes& routes, Services& services) {
 void AddRedemptionCodes(Routes& routes, Services& services) {
   routes.Add("metagame.redemptionCodeHandler.redeem", [&](const Request& request) {
     Wallet wallet(request.Asker());
-    const std::string code = request.parameters.Text("code");
+    const std::string typed = request.parameters.Text("code");  // in capitals, whatever the player wrote
     const json::Value codes = services.documents.Content("redemption_codes");
-    const json::Value* rewards = codes.Find(code);
-    if (!rewards) throw Refusal(TarrowCodes::NotFound, "there is no such code");
-    if (const json::Value& until = (*rewards)["until"]; !until.IsNull()) {
+    const auto known = std::ranges::find_if(codes.Members(), [&](const json::Member& member) {
+      return core::EqualsIgnoringCase(member.key, typed);
+    });
+    if (known == codes.Members().end()) throw Refusal(TarrowCodes::NotFound, "there is no such code");
+    const auto& [code, rewards] = *known;
+    if (const json::Value& until = rewards["until"]; !until.IsNull()) {
       const auto end = core::DateTime::Parse(until.Text());
       if (!end || end->UnixSeconds() <= services.clock.Now())
         throw Refusal(TarrowCodes::Forbidden, "this code isn't valid any more");
@@ -141,7 +145,7 @@ void AddRedemptionCodes(Routes& routes, Services& services) {
     wallet.Claim("code/" + code);
     json::Value given = json::Object();
     for (const char* currency : {"softCurrency", "hardCurrency"}) {
-      const json::Value& amount = (*rewards)[currency];
+      const json::Value& amount = rewards[currency];
       given.Set(currency, amount.IsNull() ? 0 : wallet.Add(currency, amount.Int()));
     }
     return json::Object({{"rewards", given}});

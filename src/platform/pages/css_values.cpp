@@ -1,7 +1,7 @@
 #include "platform/pages/css_values.h"
 
+#include "engine/core/css_color_names.h"
 #include "engine/core/text.h"
-#include "platform/pages/css_color_names.h"
 
 namespace platform {
 
@@ -139,14 +139,7 @@ bool CssValueParser::IsValidLength(std::string_view value) {
 std::optional<core::Color> CssValueParser::TryGetColor(std::string_view text) {
   if (text.starts_with('#'))
     return text.size() == 4 || text.size() == 7 ? core::Color::ParseHex(text) : std::nullopt;
-  if (!text.ends_with(')')) {
-    const auto& names = kCssColorNames;
-    const auto named =
-        std::ranges::lower_bound(names, text, {}, &std::pair<std::string_view, uint32_t>::first);
-    if (named == std::end(names) || named->first != text) return std::nullopt;
-    return core::Color::FromBytes(uint8_t(named->second >> 16), uint8_t(named->second >> 8),
-                                  uint8_t(named->second));
-  }
+  if (!text.ends_with(')')) return core::FindCssColor(text);
   for (const std::string_view name : {"rgb(", "rgba("})
     if (core::EqualsIgnoringCase(text.substr(0, name.size()), name))
       return ReadChannels(text.substr(name.size()), name.size() == 5);

@@ -81,6 +81,7 @@ TEST_F(ShopRoutesTest, EachCodeBringsItsPrizeOnce) {
   CopyContent();
   ChangeDocument("redemption_codes", [](json::Value& codes) {
     codes.Set("OVER", json::Object({{"softCurrency", 200}, {"until", "2020-05-01T00:00:00Z"}}));
+    codes.Set("7b1f6c1e-0d9a-4f0b-9a53-2f4c8f1f6a10", json::Object({{"hardCurrency", 5}}));
   });
   StartBackend();
   OnlinePlayer player(*backend);
@@ -104,6 +105,8 @@ TEST_F(ShopRoutesTest, EachCodeBringsItsPrizeOnce) {
   EXPECT_TRUE(redeem("OVER").starts_with("DOZ-403"));
   EXPECT_EQ(told, "");
   EXPECT_EQ(wallet.Balance("softCurrency"), coins + 500);
+  EXPECT_EQ(redeem("7B1F6C1E-0D9A-4F0B-9A53-2F4C8F1F6A10"), "");  // as the field writes it
+  EXPECT_EQ(told, "0 5");
 }
 
 TEST_F(ShopRoutesTest, OnlyVipsSwitchTheirDecorations) {

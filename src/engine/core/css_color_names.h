@@ -1,6 +1,8 @@
 #pragma once
 
-namespace platform {
+#include "engine/core/color.h"
+
+namespace core {
 
 // What browsers call colours, in order of their names: 0xrrggbb.
 inline constexpr std::pair<std::string_view, uint32_t> kCssColorNames[] = {
@@ -154,4 +156,11 @@ inline constexpr std::pair<std::string_view, uint32_t> kCssColorNames[] = {
     {"yellowgreen", 0x9acd32},
 };
 
-}  // namespace platform
+inline std::optional<Color> FindCssColor(std::string_view name) {
+  const auto found =
+      std::ranges::lower_bound(kCssColorNames, name, {}, &std::pair<std::string_view, uint32_t>::first);
+  if (found == std::end(kCssColorNames) || found->first != name) return std::nullopt;
+  return Color::FromBytes(uint8_t(found->second >> 16), uint8_t(found->second >> 8), uint8_t(found->second));
+}
+
+}  // namespace core
