@@ -70,7 +70,8 @@ void ModelPicture::ToggleShadow(bool enabled) {
   if (enabled && !_shadow) {
     _shadow = &theme::CreateIcon(*this, "");
     _shadow->GetTransform().SetAsFirst();
-    _shadow->GetRect().Fill(14, -20, -14, 20);
+    const float scale = std::min(1.f, theme::RectOf(*this).Size().y / 400);
+    _shadow->GetRect().Fill(14 * scale, -20 * scale, -14 * scale, 20 * scale);
     _shadow->color = theme::Shade.WithAlpha(0.5f);
     _shadow->SetEnabled(false);  // until there is a film
   }

@@ -132,7 +132,9 @@ bool ConsumableInfoViewController::IsFavorite() const {
 }
 
 void ConsumableInfoViewController::ShowCopies(int32_t copies) {
-  const bool isUnlimited = InventoryIn(_services).IsUnlimited(_options.ItemId);
+  const bool isConsumable = _services->Configs->ItemsConfig->GetItemConfig(_options.ItemId).IsConsumable();
+  const bool isUnlimited =
+      (!isConsumable && copies > 0) || InventoryIn(_services).IsUnlimited(_options.ItemId);
   TView().SetupQuantity(copies, isUnlimited);
   if (_options.Equipped)
     TView().SetupEquipButton(*_options.Equipped == _options.ItemId, isUnlimited || copies > 0);

@@ -12,10 +12,12 @@
 #include "ui/cards/item_attribute_factory.h"
 #include "ui/kit/animated_button.h"
 #include "ui/kit/localization/localizer.h"
+#include "ui/kit/localized_widgets.h"
 #include "ui/screens/common/gems_promotion.h"
 #include "ui/screens/common/wallet.h"
 #include "ui/screens/consumables/consumable_packs.h"
 #include "ui/screens/feature_clients.h"
+#include "ui/sound/metagame_audio_collection.h"
 
 namespace ui {
 
@@ -64,9 +66,15 @@ OutOfStringsPopupView& OutOfStringsPopupView::Create() {
   view._showAllButton = &showAll;
 
   view._all = &RectTransform::Create("All", &view.Panel());
-  view._all->SetSize({870, 1180});
-  view._strings = &MatchmakingEquipConsumableView::Create(*view._all);
+  view._all->SetSize({870, 1320});
+  RectTransform& strings = RectTransform::Create("Strings", view._all.Get());
+  strings.Fill(0, theme::ButtonHeight + 90, 0, 0);
+  view._strings = &MatchmakingEquipConsumableView::Create(strings);
   view._strings->CardClicked.Add<&OutOfStringsPopupView::CardClicked>(&view);
+  AnimatedButton& close = CreateTextButton(*view._all, "CloseAll", "button_back");
+  theme::Pin(close, {0.5f, 0}, {0, theme::ButtonHeight / 2}, {640, theme::ButtonHeight});
+  close.SoundType = ButtonSoundType::Back;
+  close.Clicked.Add<&OutOfStringsPopupView::OnCloseAll>(&view);
   view.ShowAll(false);
   return view;
 }
@@ -175,10 +183,14 @@ core::Task<> OutOfStringsPopupViewController::Buy(std::string itemId) {
     if (View()) Refresh();
     co_return;
   }
-  if (touch == StringTouch::Asks) co_return Refresh();
+  if (touch == StringTouch::Asks) {
+    _services->MetagameAudio->PlayButtonShopSelect();
+    co_return Refresh();
+  }
   const core::Task<> buying = BuyPack(_services, itemId, pack, kBuySource, kBuySource);
   co_await buying.Ended();
   if (!buying.HasSucceeded()) co_return Refresh();
+  _services->MetagameAudio->PlayButtonShopConfirm();
   _services->Analytics->SendNoStringsPopUpClick("Tour Selection", pack.Price, itemId, pack.Quantity, _ranOut,
                                                 _recommended);
   CreateItemClient(_services)->EquipItem(itemId, kBuySource, _deck->Id).Forget();

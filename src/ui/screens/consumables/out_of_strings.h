@@ -29,6 +29,7 @@ class OutOfStringsPopupView : public PopupView {
  private:
   Card& AddCard(theme::Parent parent);
   void OnShowAll() { ShowAll(true); }
+  void OnCloseAll() { ShowAll(false); }
 
   core::Ref<Card> _equippedCard, _recommendedCard;
   core::Ref<RectTransform> _choice, _all;

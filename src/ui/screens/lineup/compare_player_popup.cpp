@@ -43,8 +43,9 @@ void ComparePlayerView::Setup(const Services& services, const PlayerComparison& 
   AddScore(comparison);
   RectTransform& row = RectTransform::Create("Players", &Panel());
   row.GetObject().Add<Row>(StackStyle{.spacing = 24});
-  AddPlayer(row, services, comparison.Player, comparison.HasWon == true);
-  _opponentsPicture = &AddPlayer(row, services, comparison.Opponent, comparison.HasWon == false);
+  AddPlayer(row, services, comparison.Player, comparison.Opponent, comparison.HasWon == true);
+  _opponentsPicture =
+      &AddPlayer(row, services, comparison.Opponent, comparison.Player, comparison.HasWon == false);
 
   const ItemAttributeData::Config& config = services->Configs->AttributesConfig;
   const auto attributes = [&](const ComparedPlayer& player) {
@@ -88,12 +89,12 @@ void ComparePlayerView::ShowOpponentsPicture(const Services& services, const Com
 }
 
 PlayerPictureView& ComparePlayerView::AddPlayer(RectTransform& row, const Services& services,
-                                                const ComparedPlayer& player, bool hasWon) {
+                                                const ComparedPlayer& player, const ComparedPlayer& other,
+                                                bool hasWon) {
   const metagame::Deck& deck = *player.Deck;
   Image& half = theme::CreatePanel(row, kHalf, AttributePanel);
   half.takesTouches = false;
-  PlayerPictureView& picture =
-      theme::Pin(PlayerPictureView::Create(half, 92), {0, 1}, {66, -66}, {92, 92});
+  PlayerPictureView& picture = theme::Pin(PlayerPictureView::Create(half, 92), {0, 1}, {66, -66}, {92, 92});
   ShowPicture(picture, services, player);
   Text& name = theme::CreateText(half, player.Name, theme::Strong(core::Color::White, 40).At(Align::Left));
   name.GetRect().SetAnchors({0, 1}, {1, 1});
@@ -126,8 +127,10 @@ PlayerPictureView& ComparePlayerView::AddPlayer(RectTransform& row, const Servic
   if (deck.HasItemEquipped(ItemType::STRING)) add(StringOf(services, *deck[ItemType::STRING]));
   if (!player.BoosterId.empty())
     add({.Sprite = services->ItemAssets->GetBoosterSprite(player.BoosterId, true)});
-  theme::Pin(SignatureMoveIconView::Create(half), {1, 0}, {-88, 56}, SignatureMoveIconView::Size)
-      .ShowSignatureMove(player.SignatureMoveLevel);
+  SignatureMoveIconView& move =
+      theme::Pin(SignatureMoveIconView::Create(half), {1, 0}, {-88, 56}, SignatureMoveIconView::Size);
+  move.ShowSignatureMove(player.SignatureMoveLevel);
+  if (!player.SignatureMoveLevel && other.SignatureMoveLevel) move.ShowNoSignatureMove();
   return picture;
 }
 

@@ -47,7 +47,7 @@ class ComparePlayerView : public PopupView {
  private:
   void AddScore(const PlayerComparison& comparison);
   PlayerPictureView& AddPlayer(RectTransform& row, const Services& services, const ComparedPlayer& player,
-                               bool hasWon);
+                               const ComparedPlayer& other, bool hasWon);
 
   core::Ref<PlayerPictureView> _opponentsPicture;
 };

@@ -1,6 +1,7 @@
 #include "ui/screens/offers/offer_assets.h"
 
 #include "assets/factories/asset_loader.h"
+#include "configuration/runtime_configuration.h"
 #include "engine/core/fields.h"
 #include "ui/theme/colors.h"
 
@@ -58,7 +59,10 @@ OfferAssets::OfferAssets()
 OfferAssetsPromise LoadOfferAssets(const Services& services, const metagame::Asset& asset) {
   // The promise alone outlives the loader.
   const auto loader = core::Make<assets::AssetLoader>(services->AssetBundleLibrary);
-  return loader->LoadAssets<OfferAssets>(asset, "DefaultOfferAssets");
+  constexpr const char* revamped = "DefaultOfferRevampAssets";
+  const bool isRevamped = services->Configuration->RemoteConfiguration().EnableOffersRevamp &&
+                          services->AssetBundleLibrary->BundleViewObjects()->ContainsAsset(revamped);
+  return loader->LoadAssets<OfferAssets>(asset, isRevamped ? revamped : "DefaultOfferAssets");
 }
 
 }  // namespace ui

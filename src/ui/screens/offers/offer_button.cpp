@@ -135,7 +135,8 @@ static void ShowItems(OfferButtonView& button, const Services& services, const m
     button.SetAmount(reward.Items.at(highest));
   } else if (string != reward.Items.end()) {
     UIRacketBuilder::Create(button.PictureArea(), {150, 130})
-        .SetupAlternate(services->ItemAssets->GetLook(std::array{string->first}, ""), 1);
+        .SetupAlternate(services->ItemAssets->GetLook(std::array{string->first}, ""), 0.7f,
+                        /*shadowEnabled=*/true);
   } else if (items.GetItemConfig(highest).IsCharacter()) {
     const assets::CharacterItemAsset& character = services->ItemAssets->GetCharacterItemAsset(highest);
     button.SetCharacter(services->ItemAssets->GetCharacterItemLargeSpritePromise(highest), character.Color,

@@ -185,7 +185,8 @@ void OfferContentsView::Add(const Services& services, const OfferCell& cell, con
   } else if (cell.Living == Model::Racket) {
     auto& racket = UIRacketBuilder::Create(panel, {place.width - 12, place.height - 40});
     theme::RectOf(racket).SetOffset({0, 24});
-    racket.SetupAlternate(services->ItemAssets->GetLook(std::array{cell.Id}, ""), 0.7f);
+    racket.SetupAlternate(services->ItemAssets->GetLook(std::array{cell.Id}, ""), 0.7f,
+                          /*shadowEnabled=*/true);
   } else if (cell.Living == Model::Cards) {
     // A stack: two lie behind the one that is seen.
     const core::Vector2 size{picture * 0.7f, picture * 0.94f};

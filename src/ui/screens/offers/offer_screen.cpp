@@ -39,6 +39,7 @@ OfferViewController::OfferViewController(const Services& services,
       _services(services),
       _offer(std::move(offer)),
       _wallet(std::move(wallet)),
+      _isLimited(layout == OfferView::Layout::Popup && _offer->Metadata.Customization.IsLimitedOffer),
       _assets(LoadOfferAssets(services, _offer->Metadata.Customization.Asset)) {
   OfferView& view = TView();
   const bool isHalf = layout == OfferView::Layout::Half;
@@ -46,6 +47,7 @@ OfferViewController::OfferViewController(const Services& services,
   view.SetHeading(Localized(metadata.HomeTitle));
   view.SetTitle(OfferTitle(_services, *_offer, layout == OfferView::Layout::Popup));
   view.SetFootnote(Localized(metadata.Footnote));
+  if (_isLimited) view.SetNote(Localizer::Localize(metadata.Customization.LimitedOfferNoteKey));
   const std::vector<OfferCell> contents = OfferContents(_services, *_offer, isHalf);
   const auto& remote = _services->Configuration->RemoteConfiguration();
   const char* const details = remote.EnableOffersRevamp ? nullptr : DetailsKey(_offer->Reward(), contents);
@@ -68,7 +70,8 @@ void OfferViewController::SetupPrice() {
   const metagame::BuyInfo& price = _offer->Pack->BuyInfo;
   std::shared_ptr<Sprite> token;
   if (price.Currency() == metagame::BuyInfo::CurrencyType::Token)
-    token = _services->ItemAssets->GetTicketSprite(price.TokenCurrency.Id, 1)->AssetOrDefault();
+    token = _services->ItemAssets->GetTicketSprite(price.TokenCurrency.Id, price.TokenCurrency.Cost)
+                ->AssetOrDefault();
   TView().SetPrice(price, PriceOf(_services, price), token);
   const auto now = core::DateTime::FromUnixSeconds(_services->Clock->Now());
   const auto& discount = _services->Configuration->RemoteConfiguration().OfferDiscount;
@@ -112,8 +115,8 @@ OfferAssets OfferViewController::ColoredAs(OfferAssets assets) const {
   const std::string& item = _offer->Reward().Items.begin()->first;
   if (!_services->ItemAssets->Items().Is<assets::CharacterItemAsset>(item)) return assets;
   const assets::CharacterItemAsset& character = _services->ItemAssets->GetCharacterItemAsset(item);
-  const core::Gradient& color =
-      _offer->Metadata.Customization.IsLimitedOffer ? character.LimitedEditionColor : character.Color;
+  const bool hasLimitedColor = _isLimited && character.LimitedEditionColor.Colors().size() > 1;
+  const core::Gradient& color = hasLimitedColor ? character.LimitedEditionColor : character.Color;
   OfferAssets::LayoutCustomization& look = assets.OfferCustomization;
   if (color.Colors().size() > 1) {
     look.Background = color;
@@ -130,9 +133,7 @@ void OfferViewController::Dismiss() {
 
 void OfferViewController::ShowPurchasesLeft(int32_t left) {
   OfferView& view = TView();
-  if (_offer->Metadata.Customization.IsLimitedOffer)
-    view.SetFootnote(Localizer::Localize(_offer->Metadata.Customization.LimitedOfferNoteKey));
-  else if (_offer->Metadata.Footnote.Key.empty())
+  if (_offer->Metadata.Footnote.Key.empty())
     view.SetFootnote(_offer->OneTime()
                          ? Localizer::Localize("arena_pack_limited_offer_message")
                          : Localizer::Localize("segmented_offers_purchases_left_alternative", {left}));

@@ -56,6 +56,7 @@ class OfferViewController : public ViewControllerImplementation<OfferView>, publ
   const Services _services;
   const std::shared_ptr<const metagame::Offer> _offer;
   const std::shared_ptr<IWalletViewController> _wallet;
+  const bool _isLimited;  // and looks like it
   core::Connection _customizing;
   OfferAssetsPromise _assets;
   bool _isPresented = false;

@@ -156,6 +156,7 @@ void OfferView::Build(Layout layout) {
   if (!isHalf) _description = text(theme::Plain(theme::Pale, 36), 48, 104, 780, 48);
   _footnote = isHalf ? text(theme::Plain(theme::Pale, 34), 32, 430, 430, 46)
                      : text(theme::Plain(theme::Pale, 36), 48, 480, 470, 56);
+  _footnote->GetObject().name = "Footnote";
 
   _contents = &OfferContentsView::Create(border);
   RectTransform& contents = theme::RectOf(*_contents);
@@ -244,6 +245,12 @@ void OfferView::SetInfo(const LocalizedString& info) {
 
 void OfferView::SetFootnote(const LocalizedString& footnote) {
   Localizer::ApplyLocalization(_footnote.Get(), footnote);
+}
+
+void OfferView::SetNote(const LocalizedString& note) {
+  Image& pill = theme::Pin(theme::CreatePill(*_border, ""), {0, 1}, {230, 0}, {380, 56});
+  pill.GetObject().name = "Note";
+  Localizer::ApplyLocalization(&theme::CaptionOf(pill), note);
 }
 
 void OfferView::SetPrice(const metagame::BuyInfo& price, std::string_view iapPrice,

@@ -66,6 +66,7 @@ class OfferView : public RegularView {
   void SetDescription(const LocalizedString& description);
   void SetInfo(const LocalizedString& info);  // below its contents, before those are set up
   void SetFootnote(const LocalizedString& footnote);
+  void SetNote(const LocalizedString& note);  // on its edge
   void SetPrice(const metagame::BuyInfo& price, std::string_view iapPrice, std::shared_ptr<Sprite> token);
   void SetDiscount(configuration::DiscountType type, float value) { _value->SetDiscount(type, value); }
   void SetRemainingTime(int64_t seconds);

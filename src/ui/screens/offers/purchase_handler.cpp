@@ -97,6 +97,7 @@ core::Task<std::optional<Purchase>> BasicPurchaseHandler::BuyForMoney() {
     const auto choosing = ChooseStore();
     const std::optional<bool> onWeb = co_await choosing;
     if (!onWeb) {
+      _isCancelled = true;
       Failed();
       co_return std::nullopt;
     }

@@ -49,7 +49,7 @@ class BasicPurchaseHandler : public std::enable_shared_from_this<BasicPurchaseHa
   virtual void ReportShown() {}  // analytics; the purchase that follows refers to it
   virtual void ReportClosed() {}
   void RequestPurchase();                            // nothing while one runs
-  bool IsCancelled() const { return _isCancelled; }  // by the player, in the store: the last one
+  bool IsCancelled() const { return _isCancelled; }  // by the player, and not by the store: the last one
 
  protected:
   virtual core::Task<> Request();

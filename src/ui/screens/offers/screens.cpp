@@ -101,6 +101,17 @@ ViewController::Pointer MakeCharacterOffer(const Services& services) {
                             metagame::OfferContentType::CharacterUnlockedOffer));
 }
 
+// His cards and an outfit.
+ViewController::Pointer MakeLimitedOffer(const Services& services) {
+  const auto& outfit = *services->Configs->SkinsConfig->GetConfigs().begin();
+  metagame::PackReward reward{.Skins = {outfit.first}};
+  reward.Items[outfit.second.EquippableItemId] = 12;
+  const auto offer = std::make_shared<Offer>(
+      *As(Holding(services, reward, {.HardCurrency = 300}), metagame::OfferContentType::CharacterOffer));
+  offer->Metadata.Customization.IsLimitedOffer = true;
+  return Popup(services, offer);
+}
+
 ViewController::Pointer MakeBagItemOffer(const Services& services) {
   metagame::PackReward reward;
   reward.ChestsTour = "Tour1";
@@ -299,6 +310,7 @@ constexpr ListedScreen kScreens[] = {
     {"OutfitOfferInfoView", MakeOutfit, 2},
     {"FullOfferInfoView", MakeMany, 2},
     {"CharacterUnlockedHomeOfferView", MakeCharacterOffer, 2},
+    {"LimitedOfferInfoView", MakeLimitedOffer, 2},
     {"BagItemHomeOfferView", MakeBagItemOffer, 2},
     {"OfferStoreLayoutView", MakeShopOffers, 2},
     {"GemsPromotionView", MakeGems, 2},

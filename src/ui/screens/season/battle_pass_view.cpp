@@ -44,7 +44,11 @@ BattlePassView& BattlePassView::Create() {
 
 void BattlePassView::BuildHeader() {
   _picture = &theme::CreateIcon(Ground(), "");
-  _picture->preserveAspect = false;
+  _leftBar = &theme::CreatePanel(Content(), {}, Surface());  // below the words
+  _leftBar->takesTouches = false;
+  _leftBar->GetRect().SetAnchors({0, 1}, {0, 1});
+  _leftBar->GetRect().SetOffsets({0, -kTabs},
+                                 {2 * kLogoPlace.x, 2 * HeaderHeight});  // also beside a phone's camera
   Image& light = Pin(theme::CreateIcon(Content(), "glow"), {1, 1}, {-275, -220}, {840, 840});
   light.color = theme::Rgb(0xFFD9FF, 0.55f);
   light.takesTouches = false;
@@ -109,6 +113,10 @@ void BattlePassView::Customize(const SeasonAssets& look) {
     image->GetObject().SetActive(!name.empty());
     image->sprite = Sprites::Find(name);
   }
+  _picture->preserveAspect = look.Background.PreserveAspectRatio;
+  const Fill bar = Fill::Of(look.Background.LeftBarGradient);
+  _leftBar->GetObject().SetActive(!bar.IsClear());
+  _leftBar->surface = Surface(bar);
   main.BackgroundOverride.ApplyToBackground(_picture->GetRect());
   main.CharacterOverride.Apply(_characterImage->GetRect(), kCharacterPlace, kCharacter);
   main.LogoOverride.Apply(_logo->GetRect(), kLogoPlace, kLogo);

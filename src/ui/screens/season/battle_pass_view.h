@@ -46,7 +46,7 @@ class BattlePassView : public ScreenView, public ITabBarSelector {
   void BuildTabs();
 
   core::Ref<RectTransform> _page, _time;
-  core::Ref<Image> _strip, _edge, _pageGround, _picture, _characterImage, _logo;
+  core::Ref<Image> _strip, _edge, _pageGround, _picture, _leftBar, _characterImage, _logo;
   core::Ref<Text> _number, _name, _endsText, _timeText;
   core::Ref<AnimatedClock> _clock;
   core::Ref<AnimatedButton> _buyProPass;

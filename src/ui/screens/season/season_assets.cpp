@@ -8,8 +8,8 @@
 using json::Optional;
 
 FIELDS(ui::SeasonAssets::BackgroundData, {"Sprite", &R::Sprite, Optional},
-       {"Gradient", &R::Gradient, Optional}, {"LeftBarGradient", &R::LeftBarGradient, Optional},
-       {"ContentGradient", &R::ContentGradient, Optional})
+       {"PreserveAspectRatio", &R::PreserveAspectRatio, Optional}, {"Gradient", &R::Gradient, Optional},
+       {"LeftBarGradient", &R::LeftBarGradient, Optional}, {"ContentGradient", &R::ContentGradient, Optional})
 FIELDS(ui::SeasonAssets::TextColorsData, {"ClockColor", &R::ClockColor, Optional},
        {"NormalTextColor", &R::NormalTextColor, Optional}, {"CustomTextColor", &R::CustomTextColor, Optional},
        {"TitleTextColor", &R::TitleTextColor, Optional},

@@ -14,6 +14,7 @@ class RectTransform;
 struct SeasonAssets {
   struct BackgroundData {
     std::string Sprite;
+    bool PreserveAspectRatio = false;  // of that picture, on the screen of the battle pass
     core::Gradient Gradient, LeftBarGradient, ContentGradient;
   };
   struct TextColorsData {

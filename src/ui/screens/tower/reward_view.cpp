@@ -76,7 +76,8 @@ void TowerOfFortuneRewardView::Show(const Services& services, const std::string&
   Localizer::ApplyLocalization(_name.Get(), card.Label);
   _amount->GetObject().SetActive(amount > 0 && (!isCard || isCurrency));
   theme::Dress(*_amount, isCard ? theme::Number(54) : theme::Strong(theme::Ink, 50));
-  _amount->SetText(isCurrency ? MetagameUtil::FormatBigNumber(amount, 1) : card.Quantity);
+  const bool isInFull = id == metagame::TowerOfFortuneReward::kFallbackCurrency;
+  _amount->SetText(isCurrency && !isInFull ? MetagameUtil::FormatBigNumber(amount, 1) : card.Quantity);
 
   const auto forms = DualCharacterForms::Resolve(
       known, *services->Configs->ItemsConfig, *services->ItemAssets,

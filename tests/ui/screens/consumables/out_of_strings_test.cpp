@@ -42,4 +42,12 @@ TEST_F(OutOfStringsTest, TwoClicksBuyStringsAndEquipThem) {
   EXPECT_EQ(string(), id);
 }
 
+TEST_F(OutOfStringsTest, TheListOfAllStringsLeadsBackToTheTwoCards) {
+  Open();
+  t.Click("OutOfStringsPopupView/ShowAll");
+  t.Click("OutOfStringsPopupView/CloseAll");
+  t.Step(1);
+  EXPECT_TRUE(t.Shown("OutOfStringsPopupView/ShowAll"));
+}
+
 }  // namespace ui

@@ -99,38 +99,6 @@ TEST_F(OffersTest, BoughtGemsMayFlyToACounterOfTheScreens) {
   EXPECT_EQ(counter->gems, 80);
 }
 
-// The store of a device where the maker has a page of his own.
-struct StoreWithCheckout final : foundation::IStore {
-  struct Checkout final : foundation::IWebCheckout {
-    core::Task<foundation::StoreOutcome> Buy(foundation::StoreOrder order) override {
-      ++sold;
-      return store->Buy(std::move(order));
-    }
-    std::shared_ptr<foundation::IStore> store;
-    int sold = 0;
-  };
-  explicit StoreWithCheckout(std::shared_ptr<foundation::IStore> store) {
-    checkout->store = std::move(store);
-  }
-
-  void SetProducts(std::vector<foundation::StoreProduct> products) override {
-    checkout->store->SetProducts(std::move(products));
-  }
-  const std::vector<foundation::StoreProduct>& Products() const override {
-    return checkout->store->Products();
-  }
-  core::Task<foundation::StoreOutcome> Buy(foundation::StoreOrder order) override {
-    return checkout->store->Buy(std::move(order));
-  }
-  std::vector<foundation::StoreOrder> Undelivered(std::string_view owner) const override {
-    return checkout->store->Undelivered(owner);
-  }
-  void Finish(const std::string& transactionId) override { checkout->store->Finish(transactionId); }
-  std::shared_ptr<foundation::IWebCheckout> WebCheckout() override { return checkout; }
-
-  const std::shared_ptr<Checkout> checkout = std::make_shared<Checkout>();
-};
-
 TEST_F(OffersTest, WhereThereIsAWebCheckoutThePlayerChoosesHowToPay) {
   const auto store = std::make_shared<StoreWithCheckout>(services->Store);
   services->Store = store;
@@ -208,6 +176,17 @@ TEST_F(OffersTest, WhatWasPaidForIsDeliveredAtTheNextStartWithAllThatComesWithIt
     return fetched && fetched->PurchaseCount() == 3;
   }));
   EXPECT_EQ(caches.PiggyBankCache->Current().Level, bank + 1);
+}
+
+TEST_F(OffersTest, APopupSaysThatAnOfferIsLimitedAndHowManyAreLeft) {
+  const auto offer =
+      std::make_shared<metagame::Offer>(*services->Caches->PlayerShopCache->Stock().RemoteOffers.at(0));
+  offer->Metadata.Customization.IsLimitedOffer = true;
+  offer->PurchaseLimit = 3;
+  Open(offer);
+  t.Step(1);
+  EXPECT_EQ(t.Read("OfferView/Note"), "Limited edition");
+  EXPECT_EQ(t.Read("OfferView/Footnote"), "3 left");
 }
 
 TEST_F(OffersTest, AnOfferThatIsOverGoes) {

@@ -34,6 +34,38 @@ inline std::shared_ptr<foundation::IStore> OpenStore(const metagame::MetagameCon
   return store;
 }
 
+// The store of a device where the maker has a page of his own.
+struct StoreWithCheckout final : foundation::IStore {
+  struct Checkout final : foundation::IWebCheckout {
+    core::Task<foundation::StoreOutcome> Buy(foundation::StoreOrder order) override {
+      ++sold;
+      return store->Buy(std::move(order));
+    }
+    std::shared_ptr<foundation::IStore> store;
+    int sold = 0;
+  };
+  explicit StoreWithCheckout(std::shared_ptr<foundation::IStore> store) {
+    checkout->store = std::move(store);
+  }
+
+  void SetProducts(std::vector<foundation::StoreProduct> products) override {
+    checkout->store->SetProducts(std::move(products));
+  }
+  const std::vector<foundation::StoreProduct>& Products() const override {
+    return checkout->store->Products();
+  }
+  core::Task<foundation::StoreOutcome> Buy(foundation::StoreOrder order) override {
+    return checkout->store->Buy(std::move(order));
+  }
+  std::vector<foundation::StoreOrder> Undelivered(std::string_view owner) const override {
+    return checkout->store->Undelivered(owner);
+  }
+  void Finish(const std::string& transactionId) override { checkout->store->Finish(transactionId); }
+  std::shared_ptr<foundation::IWebCheckout> WebCheckout() override { return checkout; }
+
+  const std::shared_ptr<Checkout> checkout = std::make_shared<Checkout>();
+};
+
 // With 100 gems and 1,000 coins.
 struct PayingPlayerTest : OnlineScreensTest {
   PayingPlayerTest() {

@@ -80,6 +80,23 @@ TEST_F(ProPassTest, WhoCancelsMayChooseAgainAndWhoHasPaidBeforeHearsSo) {
   }));
 }
 
+TEST_F(ProPassTest, WhoChoosesNoStoreKeepsThePopup) {
+  constexpr const char* purchase = "BattlePassConversionPopupView/Purchase";
+  services->Store = std::make_shared<StoreWithCheckout>(services->Store);
+  Restart();
+  OfferProPass(*screen, services.get(), {.Location = "MainScreen"});
+  t.Step(1);
+  t.Click(purchase);
+  t.Step(1);
+  t.Click("GenericPopupView/Close");
+  t.Step(1);
+  EXPECT_EQ(payer->asked, 0);
+  t.Click(purchase);
+  t.Step(1);
+  t.Click("GenericPopupView/Button1");
+  EXPECT_TRUE(Until([&] { return payer->asked == 1; }));
+}
+
 TEST_F(ProPassTest, OperatorsChooseTheLook) {
   auto& remote = const_cast<configuration::RemoteConfiguration&>(services->Configuration->RemoteConfiguration());
   Restart();

@@ -527,6 +527,8 @@ TEST_F(ShopTabTest, ASeasonHasAListOfItsOwnWhileItSellsSomething) {
   offer.Set("id", "season1");
   packs.Add(offer);
   stock.Set("segmentedPacks", packs);
+  services->Caches->PlayerShopCache->Stock().SpecialOffers.at(0)->Metadata.StoreTab =
+      ShopViewController::Tab::Seasonal;
   services->Caches->PlayerShopCache->RefreshCache(stock);
   Open(Section::Deals);
   t.Get<TabBarItemView>("TabsBar/Seasonal").Clicked();
@@ -539,6 +541,8 @@ TEST_F(ShopTabTest, ASeasonHasAListOfItsOwnWhileItSellsSomething) {
   t.Step(1);
   EXPECT_EQ(Shop().ShownTab(), ShopViewController::Tab::Default);
   EXPECT_TRUE(t.Shown("GemUpsell"));
+  Open(Section::SpecialOffers);  // they stand there whatever they say
+  EXPECT_EQ(Shop().ShownTab(), ShopViewController::Tab::Default);
 }
 
 TEST_F(ShopTabTest, StaysWhereItWasAskedToOpenWhateverComesOrGoesAbove) {

@@ -28,7 +28,7 @@ OfferAssets::StoreCustomization LookOf(const ShopRef& shop, const metagame::Asse
   const Services& services = shop->Hub->Services;
   const bool isThere = !asset.Empty() && services->AssetBundleLibrary->HasBundleDefinition(asset.Bundle) &&
                        HasBundle(shop, asset.Bundle);
-  const auto look = isThere ? LoadOfferAssets(services, asset)->AssetOrDefault() : nullptr;
+  const auto look = LoadOfferAssets(services, isThere ? asset : metagame::Asset())->AssetOrDefault();
   return (look ? *look : OfferAssets()).StoreSectionCustomization;
 }
 
@@ -40,7 +40,6 @@ ShopSectionPlan PlanOffers(const ShopRef& shop, std::string key, std::function<O
   const bool isRevamped = shop->Hub->Services->Configuration->RemoteConfiguration().EnableOffersRevamp;
   return {
       .Key = std::move(key),
-      .Tab = first->Metadata.StoreTab,
       .Heading = {.Title = Localized(first->Metadata.StoreTitle),
                   .Subtitle = Localizer::Localize("shop_arena_offer_timer"),
                   .Picture = look.TitleImage,
@@ -80,7 +79,7 @@ ShopSectionPlans PlanTogether(const ShopRef& shop, Offers offers) {
   return {PlanOffers(shop, offers)};
 }
 
-// Offers that look alike, end together and have the same title share a section.
+// Offers that look alike, end together and have the same title share a section, in the tab that they name.
 ShopSectionPlans PlanGroups(const ShopRef& shop, Offers offers) {
   const auto sectionOf = [](const metagame::Offer& offer) {
     const metagame::OfferMetadata& metadata = offer.Metadata;
@@ -94,7 +93,7 @@ ShopSectionPlans PlanGroups(const ShopRef& shop, Offers offers) {
   for (const Offers& group : assets::GroupOffers(
            std::span<const Offers::value_type>(offers),
            [&](const auto&first, const auto&other) { return sectionOf(*first) == sectionOf(*other); }))
-    plans.push_back(PlanOffers(shop, group));
+    plans.emplace_back(PlanOffers(shop, group)).Tab = group.front()->Metadata.StoreTab;
   return plans;
 }
 

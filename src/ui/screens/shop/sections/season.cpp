@@ -70,7 +70,7 @@ class ShopSeasonCardView : public RegularView {
       made.color = color;
       return &theme::Pin(made, {0, 1}, {kMiddle, -above}, {kWidth, 80});
     };
-    view._seasonNumber = text(theme::Strong(core::Color::White, 40), shop.SubtitleColor, 60);
+    view._seasonNumber = text(theme::Strong(core::Color::White, 40), look.TextColors.TitleTextColor, 60);
     view._seasonNumber->SetEnabled(shop.ShowSeasonNumber);
     view._seasonName = text(theme::Title(68), look.TextColors.TitleTextColor, 122);
     const std::string& logo = shop.Logo.empty() ? look.Logo : shop.Logo;
