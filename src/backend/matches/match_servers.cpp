@@ -61,11 +61,10 @@ bool MatchServers::HasMatch(const Room& room) const {
 std::vector<int32_t> MatchServers::FreeRooms(const std::string& serverId, const json::Value& metadata) const {
   constexpr int32_t mostOfAServer = 10'000;  // whatever it says
   const int32_t most = core::ParseNumber<int32_t>(json::ToText(metadata["max_matches"])).value_or(0);
+  const json::Value occupied("occupied");
   std::vector<int32_t> free;
-  for (int32_t room = 0; room < std::min(most, mostOfAServer); ++room) {
-    if (IsReserved(serverId, room)) continue;
-    if (metadata[std::to_string(room)] != json::Value("occupied")) free.push_back(room);
-  }
+  for (int32_t room = 0; room < std::min(most, mostOfAServer); ++room)
+    if (metadata[std::to_string(room)] != occupied && !IsReserved(serverId, room)) free.push_back(room);
   return free;
 }
 
