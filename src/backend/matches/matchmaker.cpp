@@ -557,6 +557,8 @@ static void Show(const metagame::ClubSummary& club, protos::TeamPlayer& member) 
 protos::TeamPlayer Matchmaker::Describe(const Seeker& seeker) const {
   Player* account = _services.players.Find(seeker.playerId);
   if (!account) throw core::OutOfRange("there is no player " + seeker.playerId);
+  // Others' searches begin his match, too.
+  const Documents::Reading his(_services.documents, DocumentsOf(*account));
   const Wallet wallet(*account);
   protos::TeamPlayer player;
   player.set_privateid(json::ToText(account->data["privateId"]));
@@ -620,6 +622,8 @@ void Matchmaker::Equip(protos::TeamPlayer& player, const Seeker& seeker, Player&
 
 // Borrows somebody who stands about where the player stands.
 protos::TeamPlayer Matchmaker::MakeBot(const Seeker& seeker, const protos::TeamPlayer& opponent) const {
+  const Player& player = *_services.players.Find(seeker.playerId);
+  const Documents::Reading his(_services.documents, DocumentsOf(player));
   const Population& population = _services.population;
   const int32_t place = Population::CountAbove(opponent.trophies()), reach = std::max(5, place / 20);
   Population::Inhabitant inhabitant;
@@ -630,7 +634,7 @@ protos::TeamPlayer Matchmaker::MakeBot(const Seeker& seeker, const protos::TeamP
     deck = population.DeckOf(inhabitant);
     if (deck.at(0).id != opponent.items(0).id()) break;  // nobody meets himself
   }
-  if (IsPlayersFirst(*seeker.kind, *_services.players.Find(seeker.playerId), _services))
+  if (IsPlayersFirst(*seeker.kind, player, _services))
     if (const std::string champion = FirstOpponent(opponent.items(0).id(), _services); !champion.empty()) {
       const auto& card = _services.documents.Configs().ItemsConfig->GetItemConfig(champion);
       deck.at(0) = {champion, card.GetCappedLevel(card.GetMaxLevel(), deck.at(0).level)};

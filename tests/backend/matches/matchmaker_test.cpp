@@ -535,6 +535,37 @@ TEST_F(MatchmakerTest, PlayersHearOfAResultThatIsReportedAgain) {
   }
 }
 
+// Whoever's search begins the match.
+TEST_F(MatchmakerTest, EachIsHelpedAsTheDocumentsSayThatHisGameHasLoaded) {
+  MatchServer server("g1", "127.0.0.1", _brokers);
+  const std::filesystem::path content = _folder / "content";
+  std::filesystem::remove_all(content);
+  std::filesystem::copy("content/metagame", content, std::filesystem::copy_options::recursive);
+  const auto help = [&](int32_t iterations) {
+    const json::Value segment = json::Object({{"MaxAccountTrophies", 1'000'000},
+                                              {"Enabled", true},
+                                              {"MaxIterations", iterations},
+                                              {"ReduceMultiplier", 0.5}});
+    json::Value settings = json::ParseFile(content / "remote_config.json");
+    settings.Set("SwipeAssistConfiguration", json::Object({{"Segments", json::Array({segment})}}));
+    core::ReplaceFile(content / "remote_config.json", json::Write(settings));
+  };
+  help(4);
+  Start(content);
+  PlayerClient ann(_backend->Port());
+  help(7);
+  PlayerClient bob(_backend->Port());
+  Report("g1", "8", {});
+  WaitForServers(ann, 1);
+  LeaveFirstMatchesBehind({&ann, &bob});
+  ann.Find();
+  bob.Find();
+  ann.NextMatch();
+  const protos::CreateMatchArg& match = server.remote->matches.at(0);
+  EXPECT_EQ(match.teama(0).swipeassistconfig().maxiterations(), 4);
+  EXPECT_EQ(match.teamb(0).swipeassistconfig().maxiterations(), 7);
+}
+
 TEST_F(MatchmakerTest, AToursMatchCostsAndBringsWhatItDidAtTheSearchAlsoOverARestart) {
   MatchServer server("g1", "127.0.0.1", _brokers);
   const std::filesystem::path content = _folder / "content";
