@@ -178,7 +178,7 @@ BagSimulationViewController::BagSimulationViewController(const ui::Services& ser
   TView().OnSimulate.Add<&BagSimulationViewController::ClickedSimulate>(this);
 }
 
-// The game's own handler would log the former player in again.
+// The game's own handler would load a whole session for him.
 static core::Task<> BeginAsNewPlayer(ui::Services services) {
   services->Clients->Sync->ForgetAccount();
   core::Preferences::DeleteAll();
@@ -234,7 +234,13 @@ core::Task<> BagSimulationViewController::Simulate(BagSimulation::Plan plan) {
   };
   around.ChangeLeague = [cheats = _cheats](const std::string& league) { return cheats.ChangeLeague(league); };
   around.CreatePlayer = [services = _services] { return BeginAsNewPlayer(services); };
+  const auto client = _services->MetagameClient;
+  const auto handler = client->Handler();
   const core::Task<json::Value> running = BagSimulation::Run(std::move(plan), std::move(around));
+  running.Then([client, handler](const auto&) {  // also when this screen is closed by then
+    client->SetHandler(handler);
+    if (!client->IsConnected()) client->Reconnect();
+  });
   const std::string result = json::Write(co_await running);
   std::ofstream(core::DateTime::LocalNow().Format("yyyy-MM-dd-HH-mm-ss") + ".txt", std::ios::app) << result;
   if (!self) co_return;
