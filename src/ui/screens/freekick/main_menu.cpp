@@ -101,7 +101,7 @@ FreeKickMainMenuView& FreeKickMainMenuView::Create() {
 }
 
 void FreeKickMainMenuView::SetupKicker(const assets::Look& look) { _kicker->Setup(look); }
-void FreeKickMainMenuView::ApplyAssets(const FreeKickPassAssets& look) {
+void FreeKickMainMenuView::ApplyAssets(const SeasonAssets& look) {
   Ground().surface = Surface(Fill::Of(look.Background.Gradient));
   const auto show = [](Image& image, const std::string& picture) {
     image.GetObject().SetActive(!picture.empty());

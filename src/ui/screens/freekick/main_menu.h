@@ -15,7 +15,6 @@ namespace ui {
 class CharacterPicture;
 class FreeKickPassPanelView;
 class TrackPrizeDataFactory;
-struct FreeKickPassAssets;
 struct SeasonAssets;
 struct TrackItemData;
 
@@ -28,7 +27,7 @@ class FreeKickMainMenuView : public MinigameMenuView {
 
   FreeKickPassPanelView& PassPanel() const { return *_passPanel; }
   void SetupKicker(const assets::Look& look);
-  void ApplyAssets(const FreeKickPassAssets& look);
+  void ApplyAssets(const SeasonAssets& look);
   void SetEntryOverActive(bool isOver);  // nobody plays any more
 
  private:

@@ -41,7 +41,7 @@ FreeKickPassPanelView& FreeKickPassPanelView::Create(core::Transform& parent) {
   return view;
 }
 
-void FreeKickPassPanelView::ApplyAssets(const FreeKickPassAssets& look) {
+void FreeKickPassPanelView::ApplyAssets(const SeasonAssets& look) {
   if (!look.BuyButtonBackground.empty()) {
     Image& button = *_buyPassButton->GetObject().Get<Image>();
     button.surface = Surface(core::Color::Clear);

@@ -8,7 +8,6 @@ namespace ui {
 class AnimatedButton;
 class BattlePassProgressBarView;
 struct BattlePassState;
-struct FreeKickPassAssets;
 
 // The pass of a free kick event: points, the way to the next prize, and all prizes.
 class FreeKickPassPanelView : public RegularView {
@@ -20,7 +19,7 @@ class FreeKickPassPanelView : public RegularView {
   RewardTrackTabItemView& RewardTrack() const { return *_rewardTrack; }
   BattlePassProgressBarView& ProgressBar() const { return *_progressBar; }
 
-  void ApplyAssets(const FreeKickPassAssets& look);
+  void ApplyAssets(const SeasonAssets& look);
   void SetProgress(int32_t score, int32_t finalScore);
   void SetOnSale(bool isOnSale);
 

@@ -1,8 +1,6 @@
 #include "ui/screens/freekick/pass_track.h"
 
-#include "assets/factories/asset_loader.h"
 #include "assets/factories/feature_assets.h"
-#include "engine/core/fields.h"
 #include "metagame/events/free_kick_pass.h"
 #include "metagame/model/items/item_config_collection.h"
 #include "metagame/model/items/item_names.h"
@@ -11,14 +9,6 @@
 #include "metagame/model/minigames/minigame_progression.h"
 #include "metagame/model/rewards/reward_config.h"
 #include "platform/modules/observability_tools_wrapper.h"
-
-using json::Optional;
-
-FIELDS(ui::FreeKickPassAssets, {json::BaseFields<ui::SeasonAssets>()},
-       {"BuyButtonBackground", &R::BuyButtonBackground, Optional},
-       {"BuyButtonTextColor", &R::BuyButtonTextColor, Optional},
-       {"HeaderBackground", &R::HeaderBackground, Optional},
-       {"KickerCharacter", &R::KickerCharacter, Optional})
 
 namespace ui {
 
@@ -111,10 +101,8 @@ class LaneStates {
 
 }  // namespace
 
-assets::AssetPromise<const FreeKickPassAssets>::Pointer LoadFreeKickPassAssets(const Services& services) {
-  const auto loader = core::Make<assets::AssetLoader>(services->AssetBundleLibrary);
-  return loader->LoadAssets<FreeKickPassAssets>({"freekickassetbundle.unity3d", "FreeKickPassAssets"},
-                                                "DefaultFreeKickPassAssets");
+SeasonAssetsPromise LoadFreeKickPassAssets(const Services& services) {
+  return LoadSeasonAssets(services, {"freekickassetbundle.unity3d", "FreeKickPassAssets"});
 }
 
 PackReward FreeKickPassPackRewardAdapter::FromDto(std::span<const FreeKickPassRewardDto> rewards) {

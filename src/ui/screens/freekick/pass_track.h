@@ -11,14 +11,7 @@ class MetagameFreeKickPassCache;
 // Free kick's pass in the terms of a season's battle pass, whose widgets show it.
 namespace ui {
 
-// A season's look, and what the event's own screen has besides. Pictures are names; an empty one: the usual look.
-struct FreeKickPassAssets : SeasonAssets {
-  std::string BuyButtonBackground, HeaderBackground;
-  std::string KickerCharacter;  // who stands there in place of the event's champion
-  core::Color BuyButtonTextColor = core::Color::White;
-};
-
-assets::AssetPromise<const FreeKickPassAssets>::Pointer LoadFreeKickPassAssets(const Services& services);
+SeasonAssetsPromise LoadFreeKickPassAssets(const Services& services);
 
 struct FreeKickPassPackRewardAdapter {
   static metagame::PackReward FromDto(std::span<const metagame::FreeKickPassRewardDto> rewards);

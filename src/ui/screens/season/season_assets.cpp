@@ -54,7 +54,11 @@ FIELDS(ui::SeasonAssets, {"Background", &R::Background, Optional}, {"TextColors"
        {"MainCustomization", &R::MainCustomization, Optional},
        {"ShopCustomization", &R::ShopCustomization, Optional},
        {"HomeButtonCustomization", &R::HomeButtonCustomization, Optional},
-       {"PopupCustomization", &R::PopupCustomization, Optional})
+       {"PopupCustomization", &R::PopupCustomization, Optional},
+       {"HeaderBackground", &R::HeaderBackground, Optional},
+       {"BuyButtonBackground", &R::BuyButtonBackground, Optional},
+       {"KickerCharacter", &R::KickerCharacter, Optional},
+       {"BuyButtonTextColor", &R::BuyButtonTextColor, Optional})
 
 namespace ui {
 

@@ -71,6 +71,12 @@ struct SeasonAssets {
   ShopCustomizationData ShopCustomization;
   HomeButtonCustomizationData HomeButtonCustomization;
   PopupCustomizationData PopupCustomization;
+
+  // Of free kick's pass alone: what the event's own screen has besides. Its record has this type so that older games
+  // can read it.
+  std::string HeaderBackground, BuyButtonBackground;
+  std::string KickerCharacter;  // who stands there in place of the event's champion
+  core::Color BuyButtonTextColor = core::Color::White;
 };
 
 using SeasonAssetsPromise = assets::AssetPromise<const SeasonAssets>::Pointer;
