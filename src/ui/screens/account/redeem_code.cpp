@@ -33,7 +33,6 @@ RedeemCodeView& RedeemCodeView::Create() {
   auto& view = PopupView::Create<RedeemCodeView>("RedeemCodeView", "redeem_code_title");
   view.AddText("redeem_code_description");
   InputField& field = CreateTextField(view.Panel(), "Field", "redeem_code_placeholder");
-  field.limit = 32;
   TextStyle capitals = field.text->Style();
   capitals.capitals = true;
   field.text->SetStyle(capitals);

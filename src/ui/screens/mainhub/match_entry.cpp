@@ -46,17 +46,14 @@ void EquipRookieString(const Services& services, std::string_view location) {
 }
 
 void PlaySearchMusic(const Services& services, const MatchSearch& search) {
-  const auto& sounds = services->Configuration->RemoteConfiguration().SoundConfiguration;
-  std::string chosen(core::Name(MusicState::SearchingForOpponent));
-  if (search.Match) {
-    chosen = sounds.FriendlyMatchmakingMusic;
-  } else if (search.Mode == &metagame::MatchmakingMode::Tournament) {
-    chosen = sounds.TournamentMatchmakingMusic;
-  } else if (search.Mode == &metagame::MatchmakingMode::Default) {
-    const bool isGrand = services->Configs->TourConfig->GetTourById(search.TourId).IsGrandTour();
-    chosen = isGrand ? sounds.GrandTourMatchmakingMusic : sounds.TourMatchmakingMusic;
-  }
-  PlayConfiguredMusic(services, chosen);
+  using Sounds = configuration::SoundConfiguration;
+  if (search.Match) return PlayConfiguredMusic(services, &Sounds::FriendlyMatchmakingMusic);
+  if (search.Mode == &metagame::MatchmakingMode::Tournament)
+    return PlayConfiguredMusic(services, &Sounds::TournamentMatchmakingMusic);
+  if (search.Mode != &metagame::MatchmakingMode::Default)
+    return services->MetagameAudio->SetMusicStateIfNeeded(MusicState::SearchingForOpponent);
+  const bool isGrand = services->Configs->TourConfig->GetTourById(search.TourId).IsGrandTour();
+  PlayConfiguredMusic(services, isGrand ? &Sounds::GrandTourMatchmakingMusic : &Sounds::TourMatchmakingMusic);
 }
 
 // A newcomer's opponents are few: he needn't wait for all others. Empty: it may be anybody.
@@ -72,9 +69,12 @@ std::vector<std::string> KnownChampions(const Services& services, const MatchSea
 
 }  // namespace
 
-void PlayConfiguredMusic(const Services& services, std::string_view state) {
-  const MusicState music = core::Parse<MusicState>(state).value_or(MusicState::Unchanged);
-  if (music != MusicState::Unchanged) services->MetagameAudio->SetMusicStateIfNeeded(music);
+void PlayConfiguredMusic(const Services& services, std::string configuration::SoundConfiguration::*setting) {
+  const configuration::SoundConfiguration usual,
+      &chosen = services->Configuration->RemoteConfiguration().SoundConfiguration;
+  auto music = core::Parse<MusicState>(chosen.*setting);
+  if (!music) music = core::Parse<MusicState>(usual.*setting);
+  if (music != MusicState::Unchanged) services->MetagameAudio->SetMusicStateIfNeeded(music.value());
 }
 
 bool OwesGems(const Services& services) { return services->Caches->PlayerCache->HardCurrency() < 0; }

@@ -3,6 +3,10 @@
 #include "engine/core/task.h"
 #include "ui/screens/mainhub/hub_context.h"
 
+namespace configuration {
+struct SoundConfiguration;
+}
+
 namespace ui {
 
 struct MatchSearch;
@@ -10,8 +14,8 @@ struct MatchSearch;
 bool OwesGems(const Services& services);
 void ShowNegativeGems(const HubContext& hub);  // why he can't play, and where there are some
 
-// As SoundConfiguration names it; "Unchanged" is what plays.
-void PlayConfiguredMusic(const Services& services, std::string_view state);
+// "Unchanged" is what plays. Of a name that is misspelt the setting's default is played.
+void PlayConfiguredMusic(const Services& services, std::string configuration::SoundConfiguration::*setting);
 
 // From the hub into whatever is searched for. First everything that may keep a player from a match: gems that he owes
 // (not where a friend waits already), champions and court that aren't downloaded, strings that ran out. A popup says so,

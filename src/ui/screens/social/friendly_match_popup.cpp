@@ -240,8 +240,7 @@ void FriendlyMatchPopupViewController::StopWaiting() {
 void FriendlyMatchPopupViewController::PlayMusic() {
   const Services& services = _hub->Services;
   if (!_formerMusic) _formerMusic = services->MetagameAudio->GetMusicState();
-  PlayConfiguredMusic(
-      services, services->Configuration->RemoteConfiguration().SoundConfiguration.FriendlyMatchmakingMusic);
+  PlayConfiguredMusic(services, &configuration::SoundConfiguration::FriendlyMatchmakingMusic);
 }
 
 void FriendlyMatchPopupViewController::ResetMusic() {
