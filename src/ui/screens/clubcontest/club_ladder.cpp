@@ -9,8 +9,11 @@ using metagame::ClubLeagueDivisionSpec;
 
 LeagueLadder LadderOfClub(const Services& services, const ClubPlace& club,
                           std::function<int64_t()> secondsLeft) {
-  LeagueLadder ladder{
-      .Current = club.Division, .Place = club.Rank, .Size = 0, .SecondsLeft = std::move(secondsLeft)};
+  LeagueLadder ladder{.Current = club.Division,
+                      .Place = club.Rank,
+                      .Size = 0,
+                      .PlaceKey = "club_league_your_place",
+                      .SecondsLeft = std::move(secondsLeft)};
   for (const ClubLeagueDivisionSpec& division : services->Configs->ClubLeagueConfig->OrderedLeagues) {
     ladder.Leagues.push_back({division.Division, division.NameKey});
     if (division.Division == club.Division) ladder.Size = club.GroupSize.value_or(division.BucketSize);

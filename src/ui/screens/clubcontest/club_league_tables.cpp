@@ -20,6 +20,7 @@
 #include "ui/kit/date_countdown.h"
 #include "ui/kit/list_area.h"
 #include "ui/kit/loading_notice.h"
+#include "ui/kit/localization/localized_string_extensions.h"
 #include "ui/kit/localization/localizer.h"
 #include "ui/kit/metagame_util.h"
 #include "ui/kit/pinned_list.h"
@@ -298,15 +299,15 @@ void ClubLeagueContributionsTabView::Show(PlayerRowView& view, const ClubContrib
                                     {MetagameUtil::FormatBigNumber(member.Rank.SlamPoints, 2)})
                     .Text
               : "<sprite name=\"PointsClubIcon\"> " + MetagameUtil::FormatBigNumber(member.Rank.Earnings, 2);
-  const char* role = member.Member.Role == ClubMemberRole::Owner       ? "club_role_owner"
-                     : member.Member.Role == ClubMemberRole::SubLeader ? "club_role_subleader"
-                                                                       : "club_role_member";
-  view.Setup(_services, {.Place = member.Rank.Rank,
-                         .Name = member.Member.Name,
-                         .PictureUrl = member.Member.ProfileImageUrl,
-                         .Details = Localizer::Localize(role),
-                         .Score = score,
-                         .IsPlayer = member.Member.Id == _playerId});
+  const bool isLeader = member.Member.Role == ClubMemberRole::Owner;
+  view.Setup(
+      _services,
+      {.Place = member.Rank.Rank,
+       .Name = member.Member.Name,
+       .PictureUrl = member.Member.ProfileImageUrl,
+       .Details = ToUpper(Localizer::Localize(isLeader ? "club_leader_position" : "club_member_position")),
+       .Score = score,
+       .IsPlayer = member.Member.Id == _playerId});
 }
 
 ClubLeagueContributionsTabViewController::ClubLeagueContributionsTabViewController(

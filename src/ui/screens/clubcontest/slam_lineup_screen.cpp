@@ -177,7 +177,7 @@ void ClubSlamLineupViewController::Refresh() {
                         services->Configs->SignatureMovesConfig->GetSignatureMoveConfigByCharacterId(form));
   view.SetupLevelCapMessage(
       deck->HasItemCappedByCharacterEquipped()
-          ? std::optional(Localizer::Localize("level_cap_message",
+          ? std::optional(Localizer::Localize("trophies_per_character_level_cap_msg",
                                               {assets.GetItemName(form), *deck->GetCharDisplayLevelCap()}))
           : std::nullopt);
 

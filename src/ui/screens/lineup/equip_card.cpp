@@ -154,7 +154,7 @@ void EquipCardViewController::SetupAllCards() {
                              int32_t(_options.Items.size()));
   TView().SetupLevelCapMessage(
       exceedsCap ? std::optional(Localizer::Localize(
-                       "level_cap_message",
+                       "trophies_per_character_level_cap_msg",
                        {_services->ItemAssets->GetItemName(CurrentDeck().CharacterItemId()), *cap}))
                  : std::nullopt);
 }

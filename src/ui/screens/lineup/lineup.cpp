@@ -150,7 +150,7 @@ void LineupViewController::SetupView() {
       caches.PlayerBoosterInventoryCache->PlayerBoosters()));
   view.SetupLevelCapMessage(
       deck.HasItemCappedByCharacterEquipped()
-          ? std::optional(Localizer::Localize("level_cap_message",
+          ? std::optional(Localizer::Localize("trophies_per_character_level_cap_msg",
                                               {assets.GetItemName(form), *deck.GetCharDisplayLevelCap()}))
           : std::nullopt);
   const assets::CharacterItemAsset& champion = assets.GetCharacterItemAsset(form);

@@ -108,7 +108,9 @@ void LeagueDivisionsScrollView::Setup(LeagueLadder ladder, std::string_view pict
     foot.GetRect().SetOffsets({6, 6}, {-6, 94});
     Text& rank = theme::CreateText(foot, "", theme::Strong(core::Color::White, 42).At(Align::Left));
     rank.GetRect().Fill(32, 0, 380, 0);
-    Localizer::ApplyLocalization(&rank, "league_your_place", {_ladder.Place, _ladder.Size});
+    LocalizedString place = Localizer::Localize(_ladder.PlaceKey);
+    place.Text += core::FormatPositional(" {0}/{1}", {_ladder.Place, _ladder.Size});
+    Localizer::ApplyLocalization(&rank, place);
     if (!_ladder.SecondsLeft) continue;
     _time = &DateCountdown::Create(foot.GetTransform(), 42);
     theme::Pin(*_time, {1, 0.5f}, {-190, 0}, {340, 70});

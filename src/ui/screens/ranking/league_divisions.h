@@ -21,6 +21,7 @@ struct LeagueLadder {
   std::vector<League> Leagues;  // the lowest first
   std::string Current;
   int32_t Place = 0, Size = 0;                                 // there
+  std::string_view PlaceKey = "league_your_place";             // the words before them
   std::function<int64_t()> SecondsLeft;                        // null: it is over
   std::function<core::Behaviour&(theme::Parent)> CreateWhose;  // his picture, or its badge: 128 high
 

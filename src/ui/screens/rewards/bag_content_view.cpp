@@ -58,7 +58,8 @@ BagContentView& BagContentView::Create() {
       add("StartUnlocking", "bag_start_unlocking_button", view.StartUnlockingClicked, ButtonStyle::Green);
   view._addToQueue = add("AddToQueue", "bag_add_to_queue_button", view.AddToQueueClicked, ButtonStyle::Green);
   view._speedUp = add("SpeedUp", "", view.SpeedUpClicked, ButtonStyle::Orange);
-  view._startPass = add("StartPass", "bag_queue_pass_button", view.StartPassClicked, ButtonStyle::Violet);
+  view._startPass =
+      add("StartPass", "bag_queue_pro_pass_banner_description", view.StartPassClicked, ButtonStyle::Violet);
   view._openNow = add("OpenNow", "", view.OpenNowClicked, ButtonStyle::Blue);
   view._buy = add("Buy", "", view.BuyClicked, ButtonStyle::Green);
   return view;

@@ -324,8 +324,8 @@ void BattlePassPopupView::SetupCharacter(const Services& services) {
 }
 
 void BattlePassPopupView::SetSeason(const metagame::PlayerSeason& season) {
-  Localizer::ApplyLocalization(_number.Get(),
-                               ToUpper(Localizer::Localize("season_number", {season.Season.Numeration})));
+  Localizer::ApplyLocalization(
+      _number.Get(), ToUpper(Localizer::Localize("season_title_label", {season.Season.Numeration})));
   SetName(Localizer::Localize(season.Season.NameKey));
 }
 void BattlePassPopupView::SetHeading(std::string_view key) {

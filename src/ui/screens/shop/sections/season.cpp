@@ -96,8 +96,8 @@ class ShopSeasonCardView : public RegularView {
   core::Event<> PurchaseClicked;
 
   void SetupSeason(const PlayerSeason& season, const metagame::PremiumPerksConfig& perks) {
-    Localizer::ApplyLocalization(_seasonNumber.Get(),
-                                 ToUpper(Localizer::Localize("season_number", {season.Season.Numeration})));
+    Localizer::ApplyLocalization(
+        _seasonNumber.Get(), ToUpper(Localizer::Localize("season_title_label", {season.Season.Numeration})));
     Localizer::ApplyLocalization(_seasonName.Get(), ToUpper(Localizer::Localize(season.Season.NameKey)));
     _perks->ApplyPremiumPerks(perks);
   }
