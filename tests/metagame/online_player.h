@@ -85,10 +85,20 @@ class OnlineTest : public core::EngineTest {
     std::filesystem::copy(content, own, std::filesystem::copy_options::recursive);
     content = own;
   }
-  void ChangeDocument(const std::string& name, const std::function<void(json::Value& document)>& change) {
+  // As operators do: who plays goes on with what his game has loaded.
+  void SaveDocument(const std::string& name, const std::function<void(json::Value& document)>& change) {
     json::Value document = json::ParseFile(content / (name + ".json"));
     change(document);
     core::ReplaceFile(content / (name + ".json"), json::Write(document));
+  }
+  // It counts for everybody at once, as after a restart of the back end.
+  void ChangeDocument(const std::string& name, const std::function<void(json::Value& document)>& change) {
+    SaveDocument(name, change);
+    if (!backend) return;
+    backend::Services& services = backend->GetServices();
+    std::destroy_at(&services.documents);
+    std::construct_at(&services.documents, content);
+    services.documents.Begin([&] { CheckContent(services); });
   }
 
   std::filesystem::path content = core::Folders::Content() / "metagame";

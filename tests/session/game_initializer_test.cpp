@@ -375,7 +375,7 @@ TEST_F(GameTest, WhatOperatorsChangeReachesHimWithHisGamesNextStart) {
   const std::string pack = stock().Consumables.begin()->first;
   const auto price = [&] { return stock().Consumables.at(pack)->BuyInfo.HardCurrency; };
   const int32_t lower = price(), higher = lower + 7;
-  ChangeDocument("remote_config", [&](json::Value& settings) {
+  SaveDocument("remote_config", [&](json::Value& settings) {
     settings.Set("BoostersConfiguration", json::Object({{"Enabled", false}}));
     settings.Set("StringProgressiveDiscount",
                  json::Object({{"Enabled", true}, {"HardCurrencyByPack", json::Object({{pack, higher}})}}));
@@ -508,7 +508,7 @@ TEST_F(GameTest, OtherDocumentsAfterARestartStartTheGameAnewOnceHeIsFree) {
   game->StartGame();
   ASSERT_TRUE(Until([&] { return IsPlaying(); }));
   const auto restartWith = [&](int32_t price) {
-    ChangeDocument("packs", [&](json::Value& packs) {
+    SaveDocument("packs", [&](json::Value& packs) {
       packs.Set("nameChange", json::Object({{"freeQuantity", 0}, {"hardCurrency", price}}));
     });
     t.Step(1);

@@ -20,9 +20,9 @@ json::Value ContentOf(const json::Value& rewards) {
   return json::Object({{"currencies", currencies}, {"items", items}});
 }
 
-json::Value ProductsFor(Player& player, const json::Value& popup) {
+json::Value ProductsFor(Player& player, const json::Value& popup, const json::Value& store) {
   json::Value products = json::Array();
-  const json::Value offers = PopupFiles::OffersFor(player, popup);
+  const json::Value offers = PopupFiles::OffersFor(player, popup, store);
   for (json::Value product : offers.Items()) {
     product.Set("content", ContentOf(product["rewards"]));
     products.Add(product);
@@ -44,13 +44,14 @@ void AddOfferService(httplib::Server& server, const SharedPlatform& platform) {
         json::Value offers = json::Array();
         for (const json::Value& popup : platform->liveops->Get()->popups.All())
           if (const json::Value id = popup["offerId"]; id.IsText() && !id.Text().empty())
-            offers.Add(json::Object({{"id", id},
-                                     {"enabled", true},
-                                     {"startDate", DateOr(popup["startDate"], "0001-01-01T00:00:00Z")},
-                                     {"endDate", DateOr(popup["endDate"], "9999-12-31T23:59:59Z")},
-                                     {"rawMetadata", popup["metadata"]},
-                                     {"deliveries", json::Array()},
-                                     {"products", ProductsFor(player, popup)}}));
+            offers.Add(json::Object(
+                {{"id", id},
+                 {"enabled", true},
+                 {"startDate", DateOr(popup["startDate"], "0001-01-01T00:00:00Z")},
+                 {"endDate", DateOr(popup["endDate"], "9999-12-31T23:59:59Z")},
+                 {"rawMetadata", popup["metadata"]},
+                 {"deliveries", json::Array()},
+                 {"products", ProductsFor(player, popup, request.services.documents.Content("store"))}}));
         return json::Object({{"traceId", foundation::UniqueId::Generate().ToString()}, {"offers", offers}});
       }));
   server.Post("/api/v1/players/([^/]+)/offers/([^/]+)/products/([^/]+)/confirm_purchase",

@@ -101,7 +101,7 @@ std::vector<json::Value> PopupFiles::All() const {
   return popups;
 }
 
-json::Value PopupFiles::OffersFor(Player& player, const json::Value& popup) {
+json::Value PopupFiles::OffersFor(Player& player, const json::Value& popup, const json::Value& store) {
   json::Value own = json::Array();
   for (json::Value offer : popup["offers"].Items()) {
     const json::Value initial = offer["initialSupply"], supply = offer["supply"];
@@ -109,6 +109,8 @@ json::Value PopupFiles::OffersFor(Player& player, const json::Value& popup) {
       const int64_t left = initial.Int() - TimesBought(player, json::ToText(offer["id"]));
       offer.Set("supply", std::clamp<int64_t>(left, 0, std::max<int64_t>(supply.Int(), 0)));
     }
+    if (const json::Value* const pack = FindPackEntry(store, json::ToText(offer["id"])))
+      offer.Set("rewards", RewardsOf(*pack));
     own.Add(offer);
   }
   return own;

@@ -19,8 +19,8 @@ class PopupFiles {
   std::vector<json::Value> All() const;
   bool IsLeftOut(const std::string& id) const { return _leftOut.contains(id); }
 
-  // What it sells, with what is left for this player.
-  static json::Value OffersFor(Player& player, const json::Value& popup);
+  // What it sells, with what is left for this player. Packs of the store that his game has loaded bring what they do there.
+  static json::Value OffersFor(Player& player, const json::Value& popup, const json::Value& store);
 
  private:
   const json::Value _store;

@@ -65,9 +65,11 @@ json::Value WithSupplies(const SharedPlatform& platform, const httplib::Request&
   return platform->game->Enter([&] {
     Player* const player = platform->game->services.players.FindByToken(token);
     if (!player) return popups;
+    Documents& documents = platform->game->services.documents;
+    const Documents::Reading his(documents, DocumentsOf(*player));
     json::Value own = json::Array();
     for (json::Value popup : popups.Items()) {
-      popup.Set("offers", PopupFiles::OffersFor(*player, popup));
+      popup.Set("offers", PopupFiles::OffersFor(*player, popup, documents.Content("store")));
       own.Add(popup);
     }
     return own;

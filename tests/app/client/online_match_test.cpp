@@ -736,6 +736,10 @@ struct SmallGiantTest : BossModeMatchTest {
     event.Set("metadata", metadata);
     calendar.Set("boss_mode", event);
     core::ReplaceFile(content / "event_calendar.json", json::Write(calendar));
+    // As a restart would: what matches are played by stays until then.
+    backend::Documents& documents = backEnd->GetServices().documents;
+    std::destroy_at(&documents);
+    std::construct_at(&documents, content);
   }
 };
 
