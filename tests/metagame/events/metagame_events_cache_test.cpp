@@ -264,12 +264,9 @@ TEST_F(MetagameEventsCacheTest, TheAcademysPrizesCountOnce) {
   const auto& prizes = academy.CurrentTourConfig().Prizes;
   const auto prize = std::ranges::find(prizes, GachaPrizeType::Item, &GachaPrize::PrizeType);
   const auto& rackets = configs.ItemsConfig->GetAllItemsOfType(ItemType::RACKET);
-  const std::string racket =
-      std::ranges::find_if(rackets,
-                           [&](const ItemConfig* item) { return !cards->GetPlayerItemInfo(item->Id); })
-          .
-          operator*()
-          ->Id;
+  const auto missing = std::ranges::find_if(
+      rackets, [&](const ItemConfig* item) { return !cards->GetPlayerItemInfo(item->Id); });
+  const std::string racket = (*missing)->Id;
   const std::string tour = academy.PlayerGachaInformation.Tour;
   const std::string draw = R"({"mainPrize": {"prizeCode": ")" + prize->PrizeCode + R"(", "prizeId": ")" +
                            racket + R"("}, "tourId": ")" + tour + R"("})";

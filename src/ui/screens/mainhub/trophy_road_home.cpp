@@ -60,8 +60,8 @@ class TrophyRoadHome final : public ITrophyRoadHome {
 core::Task<> OpenTrophyRoad(const HubContext& hub) {
   const Services services = hub.Services;
   const core::Ref<MainHubViewController> screen = hub.Hub;
-  services->Caches->TrophyRoadCache
-      ->ForgetAchievedMarker();  // whoever doesn't want to wait isn't asked again
+  // Whoever doesn't want to wait isn't asked again.
+  services->Caches->TrophyRoadCache->ForgetAchievedMarker();
   const auto home = std::make_shared<TrophyRoadHome>(screen->Context());
   const auto bundle =
       core::Make<assets::Downloader>(std::array<std::string, 1>{kBundle}, services->AssetBundleLibrary);
