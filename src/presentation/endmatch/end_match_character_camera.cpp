@@ -139,6 +139,7 @@ void EndMatchCharacterCamera::OnEnable() {
   Vector3 there = _audience;
   if (_rig && Dot(_rig->Position(), _audience) < 0) there.x = _rig->Position().x < 0 ? 0.6f : -0.6f;
   _towardsAudience = Quaternion::LookRotation(there);
+  if (_rig) _facing = _rig->Rotation();
 }
 
 void EndMatchCharacterCamera::OnDisable() {
@@ -147,12 +148,12 @@ void EndMatchCharacterCamera::OnDisable() {
   Constraint::OnDisable();
 }
 
-// Against the match's systems, which still turn the character towards the ball.
+// Against the match's systems, which still turn the character towards the ball: at once when that flies past him.
 void EndMatchCharacterCamera::LateUpdate() {
   constexpr float degreesPerSecond = 540;
   if (!_rig) return;
-  _rig->SetRotation(
-      RotateTowards(_rig->Rotation(), _towardsAudience, degreesPerSecond * core::Time::Delta()));
+  _facing = RotateTowards(_facing, _towardsAudience, degreesPerSecond * core::Time::Delta());
+  _rig->SetRotation(_facing);
 }
 
 void EndMatchCharacterCamera::Solve() {

@@ -49,7 +49,7 @@ class EndMatchCharacterCamera : public animation::Constraint {
   core::Ref<animation::Timeline> _playableDirector;
   core::Ref<core::Transform> _rig, _racketSocket, _leftHand;
   core::Vector3 _audience, _racketSocketLocalPosition;
-  core::Quaternion _towardsAudience, _racketSocketLocalRotation;
+  core::Quaternion _facing, _towardsAudience, _racketSocketLocalRotation;
   bool _holdingRacketInLeftHand = false;
 };
 

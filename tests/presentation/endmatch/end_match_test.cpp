@@ -58,6 +58,13 @@ TEST_F(EndMatchTest, TheWinnerStaysInThePictureOnTheWayToHim) {
   }
   ball.SetActive(true);  // the match goes on with it
   EXPECT_FALSE(ball.IsActive());
+
+  // And turns him towards it.
+  const core::Transform& shown = winner.Animator().GetTransform();
+  const core::Vector3 before = shown.Forward();
+  winner.GetTransform().SetRotation(core::Quaternion::Euler(0, 180, 0) * winner.GetTransform().Rotation());
+  Run(0.05f);
+  EXPECT_GT(Dot(shown.Forward(), before), 0.99f);
 }
 
 TEST_F(EndMatchTest, NoNetStandsBeforeAWinnerWhoCameForward) {
