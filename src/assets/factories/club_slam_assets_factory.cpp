@@ -47,13 +47,13 @@ CourtTypeCustomization ClubSlamAssetsFactory::GetCourtCustomizationForType(
 core::Gradient ClubSlamAssetsFactory::GetClubColors(std::string_view badge) const {
   constexpr core::Color gold[] = {{1, 0.88f, 0.48f}, {0.96f, 0.68f, 0.1f}};
   const auto bundle = AssetBundle();
-  if (!bundle) return core::Gradient::Even(gold);  // it isn't here yet
+  const auto looks =
+      bundle ? bundle->LoadAsset<ClubSlamPodiumCustomizations>("ClubSlamPodiumCustomizations") : nullptr;
+  if (!looks) return core::Gradient::Even(gold);
   const std::string key = metagame::ClubBadge(badge).background;
-  if (const auto looks = bundle->LoadAsset<ClubSlamPodiumCustomizations>("ClubSlamPodiumCustomizations")) {
-    const auto found = std::ranges::find(looks->Customizations, key, &ClubSlamPodiumCustomization::Key);
-    if (found != looks->Customizations.end()) return found->BackgroundGradient;
-    if (looks->DefaultCustomization) return looks->DefaultCustomization->BackgroundGradient;
-  }
+  const auto found = std::ranges::find(looks->Customizations, key, &ClubSlamPodiumCustomization::Key);
+  if (found != looks->Customizations.end()) return found->BackgroundGradient;
+  if (looks->DefaultCustomization) return looks->DefaultCustomization->BackgroundGradient;
   throw core::Argument("Invalid club slam podium customization key " + key);
 }
 

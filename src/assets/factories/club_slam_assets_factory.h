@@ -37,7 +37,7 @@ class ClubSlamAssetsFactory : public RemoteBundleAssetsFactory {
 
   CharacterBarAssets LoadCharacterBarAssets() const;
   CourtTypeCustomization GetCourtCustomizationForType(metagame::ClubSlamCourt court) const;
-  // An error if operators have given colours neither for this background nor for all others.
+  // Gold without the record. An error if that has colours neither for this background nor for all others.
   core::Gradient GetClubColors(std::string_view badge) const;
   // The picture's name. An error for any other tour.
   std::string GetMatchLogImageFromTourId(std::string_view tourId) const;

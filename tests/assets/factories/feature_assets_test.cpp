@@ -44,6 +44,8 @@ TEST_F(LibraryTest, ClubsHaveTheColoursOfTheirBadgesOrThoseOfAllOthers) {
     Load(*library, "clubslamassetbundle.unity3d");
     return ClubSlamAssetsFactory(library).GetClubColors(badge).Evaluate(0);
   };
+  Write("clubslamassetbundle/slam", R"({"CharacterBarAssets": {"type": "CharacterBarAssets"}})");
+  EXPECT_EQ(colorOf("badge-badge_1-red"), core::Color(1, 0.88f, 0.48f)) << "a bundle of former times";
   const std::string red =
       R"({"ClubSlamPodiumCustomizations": {"type": "ClubSlamPodiumCustomizations",
           "customizations": [{"key": "red", "backgroundGradient": ["#FF0000"]}])";

@@ -135,7 +135,8 @@ core::Task<> ClubLeagueRankTabViewController::LoadRank() {
   } else {
     ranking = loading.Get();
   }
-  TView().Setup(_services, RowsOf(std::move(ranking)));
+  TView().Setup(_services, RowsOf(std::move(ranking)),
+                IsOwnClub(_info.Club.Id) ? OwnClubRow::Shown : OwnClubRow::Colored);
 }
 
 std::vector<ClubRankingRow> ClubLeagueRankTabViewController::RowsOf(
@@ -162,7 +163,7 @@ std::vector<ClubRankingRow> ClubLeagueRankTabViewController::RowsOf(
          .Place = club.Rank,
          .Score = "<sprite name=\"PointsClubIcon\"> " + MetagameUtil::FormatBigNumber(club.Earnings, 2),
          .BagType = reward && !reward->Chests.empty() ? reward->Chests.begin()->first : "",
-         .IsOwn = IsOwnClub(club.ClubId) && IsOwnClub(_info.Club.Id)});
+         .IsOwn = IsOwnClub(club.ClubId)});
   }
   if (promoted > 0 && promoted == count) rows.push_back(ClubRankingRow::Line(true));
   return rows;

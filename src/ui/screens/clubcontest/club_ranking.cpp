@@ -143,17 +143,18 @@ void ClubRankingView::ShowMessage(const LocalizedString& message) {
   _notice->ShowMessage(message);
 }
 
-void ClubRankingView::Setup(const Services& services, std::vector<ClubRankingRow> rows, bool showsOwn) {
+void ClubRankingView::Setup(const Services& services, std::vector<ClubRankingRow> rows, OwnClubRow own) {
   _services = services;
   _rows = std::move(rows);
   _notice->Hide();
   _list->GetObject().SetActive(true);
   _list->GetScroll().Reload();
-  const auto own = std::ranges::find(_rows, true, &ClubRankingRow::IsOwn);
-  const auto index = int(own - _rows.begin());
-  if (own != _rows.end()) _ownCell->Show(services, *own, index);
-  _list->SetOwnRow(own == _rows.end() ? std::nullopt : std::optional(index));
-  if (showsOwn) _list->JumpToOwnRow(false);
+  const auto row =
+      own == OwnClubRow::Colored ? _rows.end() : std::ranges::find(_rows, true, &ClubRankingRow::IsOwn);
+  const auto index = int(row - _rows.begin());
+  if (row != _rows.end()) _ownCell->Show(services, *row, index);
+  _list->SetOwnRow(row == _rows.end() ? std::nullopt : std::optional(index));
+  if (own == OwnClubRow::Shown) _list->JumpToOwnRow(false);
 }
 
 // The copy at the edge leads back to the row itself.

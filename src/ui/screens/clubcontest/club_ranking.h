@@ -29,7 +29,10 @@ struct ClubRankingRow {
   }
 };
 
-// Clubs by their places; the player's own always stays in sight. Above them is room for what they play for.
+// What the player's own club has besides its colours: its row pinned at the edge, and the list opened there.
+enum class OwnClubRow : uint8_t { Colored, Pinned, Shown };
+
+// Clubs by their places. Above them is room for what they play for.
 class ClubRankingView : public RegularView, public ListDelegate {
  public:
   static ClubRankingView& Create(std::string name, float headHeight = 0);
@@ -38,8 +41,7 @@ class ClubRankingView : public RegularView, public ListDelegate {
   core::Event<> Updated;  // every frame
 
   RectTransform& Head() const { return *_head; }
-  // Without `showsOwn` it opens at its top, and the own club's row is pinned at the edge.
-  void Setup(const Services& services, std::vector<ClubRankingRow> rows, bool showsOwn = true);
+  void Setup(const Services& services, std::vector<ClubRankingRow> rows, OwnClubRow own = OwnClubRow::Shown);
   void ShowLoading();
   void ShowMessage(const LocalizedString& message);  // in their place
 

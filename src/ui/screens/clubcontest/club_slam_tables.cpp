@@ -71,7 +71,7 @@ core::Task<> ClubSlamRankingsTabViewController::Load() {
   if (!ranking.AroundClub.empty() && ranking.SkippedPositions > 0)
     rows.push_back({.Kind = ClubRankingRow::RowKind::Skipped, .Skipped = ranking.SkippedPositions});
   add(ranking.AroundClub);
-  TView().Setup(_services, std::move(rows), /*showsOwn=*/false);
+  TView().Setup(_services, std::move(rows), OwnClubRow::Pinned);
 }
 
 // One group

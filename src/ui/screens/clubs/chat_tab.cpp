@@ -209,9 +209,7 @@ void ClubChatTabViewController::OnBanAppeal() {
   if (const auto ban = _chat->BanInfo()) device::MakeAddressOpener()->Open(ban->AppealURL());
 }
 
-void ClubChatTabViewController::OnCodeOfConduct() {
-  OpenPage(device::MakeAddressOpener(), "fair-play")();
-}
+void ClubChatTabViewController::OnCodeOfConduct() { OpenPage(device::MakeAddressOpener(), "fair-play")(); }
 
 void ClubChatTabViewController::WatchReplay(const Message& message, AnimatedButton& button) {
   button.SetInteractable(false);
@@ -291,15 +289,11 @@ void ClubChatTabViewController::OnMessage(const Message& message, const core::Tr
          SetPlayerMuted(*RootViewController, _hub->Services, author.publicId, author.name, !isMuted).Forget();
        }}};
   if (services->Configs->ClubsConfig->ChatReportEnabled)
-    choices.push_back({"chat_report_message", [this, message] { ReportMessage(message); }});
+    choices.push_back({"chat_report_message", [this, message] {
+                         RootViewController->PresentViewController(
+                             CreateUserReportsPopupViewController(_hub->Services, message));
+                       }});
   TView().Offer(place, message.id, choices);
-}
-
-void ClubChatTabViewController::ReportMessage(const Message& message) {
-  const auto popup = CreateUserReportsPopupViewController(_hub->Services, message);
-  popup->TView().Own(popup->Reported.Add(
-      [clubs = _hub->Services->Caches->ClubCache, id = message.id] { clubs->ReportMessage(id); }));
-  RootViewController->PresentViewController(popup);
 }
 
 }  // namespace ui

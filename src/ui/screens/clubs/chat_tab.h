@@ -67,7 +67,6 @@ class ClubChatTabViewController final : public SocialHubTab<ClubChatTabView>,
   core::Task<> SendCheerUpToAll(core::Vector2 origin);
 
   void OnMessage(const Message& message, const core::Transform& place);
-  void ReportMessage(const Message& message);
 
   const HubRef _hub;
   const std::shared_ptr<metagame::IChatClient> _chat;

@@ -1,8 +1,8 @@
 #include "ui/screens/clubs/club_bar.h"
 
+#include "engine/core/format.h"
 #include "ui/kit/club_badge_view.h"
 #include "ui/kit/localization/localizer.h"
-#include "ui/kit/metagame_util.h"
 
 namespace ui {
 
@@ -38,7 +38,7 @@ void ClubInfoBarView::Setup(const metagame::ClubSummary& club, int32_t memberCap
   _badge->sprite = ClubBadgeAndNameView::FindSprite(club.Badge);
   _name->SetText(club.Name);
   Localizer::ApplyLocalization(_members.Get(), "club_member_count", {club.MemberCount, memberCapacity});
-  theme::CaptionOf(*_trophies).SetText(MetagameUtil::FormatBigNumber(club.Trophies, 1));
+  theme::CaptionOf(*_trophies).SetText(core::FormatNumber(club.Trophies, "N0"));
   const bool hasLeague = !league.Text.empty();
   theme::Pin(*_trophies, {1, 0.5f}, {-145, hasLeague ? 24.f : 0.f}, {230, 76});
   _league->GetObject().SetActive(hasLeague);

@@ -133,7 +133,7 @@ void ClubFormView::Setup(const ClubFormContent& content, const Limits& limits, c
                          bool canRename) {
   _content = content;
   auto& validator = *_name->GetObject().Get<InputFieldMinLengthValidator>();
-  validator.MinLength = size_t(limits.NameMinLength);
+  validator.MinLength = canRename ? size_t(limits.NameMinLength) : 0;  // or he couldn't mend it
   validator.RestoreFirstEditAndClear();
   _name->limit = canRename ? size_t(limits.NameMaxLength) : 0;
   _description->limit = size_t(limits.DescriptionMaxLength);

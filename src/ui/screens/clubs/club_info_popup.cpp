@@ -114,7 +114,7 @@ ClubStanding ClubInfoPopupViewController::StandingInLeague() const {
   if (!league.IsInLeague) return standing;
   standing.Ranking = Localizer::Localize("club_ranking", {league.Rank});
   standing.Earnings = MetagameUtil::FormatBigNumber(league.Earnings, 2);
-  standing.HasMore = standing.HasLeaguePoints = true;
+  standing.CountsLeaguePoints = standing.HasMore = standing.HasLeaguePoints = true;
   return standing;
 }
 

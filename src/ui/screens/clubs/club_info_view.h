@@ -18,7 +18,8 @@ struct ClubStanding {
   std::string Division, DivisionNameKey;
   LocalizedString Ranking;  // empty: there is none now
   std::string Earnings = "-";
-  bool HasMore = false;  // a touch leads to it
+  bool CountsLeaguePoints = false;  // which have an icon
+  bool HasMore = false;             // a touch leads to it
   bool HasLeaguePoints = false;
 };
 

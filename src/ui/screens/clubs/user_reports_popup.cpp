@@ -186,8 +186,6 @@ void UserReportsPopupViewController::OnSend() {
   const auto end = [self = core::Ref<UserReportsPopupViewController>(this),
                     services = _services](bool isSent) {
     TellPlayer(services, isSent ? "report_message_reported" : "report_message_failed_to_report");
-    if (!self) return;
-    if (isSent) self->Reported();
     if (self) self->Close();
   };
   const auto platform = _services->OrvanePlatform;
@@ -197,9 +195,13 @@ void UserReportsPopupViewController::OnSend() {
   metagame::UserReportsClient client(platform->UserReport);
   const std::string why = TView().Explanation(), email = TView().Email();
   if (const auto* message = std::get_if<metagame::ChatMessage>(&_subject)) {
+    const auto hide = [sent, clubs = _services->Caches->ClubCache, id = message->id] {
+      clubs->ReportMessage(id);
+      sent();
+    };
     client.RegisterMessageReport({message->requestor.publicId, message->message, message->id,
                                   message->timestamp, _currentType, why, email},
-                                 sent, failed);
+                                 hide, failed);
   } else if (const auto* player = std::get_if<ReportedPlayer>(&_subject)) {
     client.RegisterPlayerReport({player->PublicId, player->Profile.Name, _currentType, why, email}, sent,
                                 failed);

@@ -58,12 +58,10 @@ struct ReportedPlayer {
 };
 using ReportedSubject = std::variant<metagame::ChatMessage, ReportedPlayer, metagame::Club>;
 
-// Tells the moderators about a message, a player or a club.
+// Tells the moderators about a message, a player or a club. He doesn't see the message any more.
 class UserReportsPopupViewController final : public PopupViewController<UserReportsPopupView> {
  public:
   UserReportsPopupViewController(const Services& services, ReportedSubject subject);
-
-  core::Event<> Reported;
 
  private:
   void SetReportReasonType(metagame::ReportReasonType type);

@@ -273,17 +273,15 @@ void FriendlyMatchPopupViewController::SetBusy(bool isBusy) {
   TView().SetupCloseButton(!isBusy);
 }
 
-// Both need them before they say yes: the match begins at once.
-core::Task<bool> FriendlyMatchPopupViewController::LoadAssets() {
-  const Services services = _hub->Services;
-  const core::Ref<ViewController> self(this);
-  const core::Task<bool> characters =
-      LoadCharacterBundles(self, services, _hub->Characters->MissingBundles(), WhileDownloading::Hide);
-  if (!co_await characters) co_return false;
-  const std::string tourId = TView().GetProposal().TourId;
-  const core::Task<bool> court =
-      LoadTour(self, services, *_hub->Art->Tours, tourId, TourDownloadReason::Match);
-  co_return co_await court;
+// Both need champions and court before they say yes: the match begins at once.
+core::Task<bool> FriendlyMatchPopupViewController::LoadChampions() {
+  return LoadCharacterBundles(this, _hub->Services, _hub->Characters->MissingBundles(),
+                              WhileDownloading::Hide);
+}
+
+core::Task<bool> FriendlyMatchPopupViewController::LoadCourt() {
+  return LoadTour(this, _hub->Services, *_hub->Art->Tours, TView().GetProposal().TourId,
+                  TourDownloadReason::Match);
 }
 
 core::Task<> FriendlyMatchPopupViewController::Send() {
@@ -291,8 +289,12 @@ core::Task<> FriendlyMatchPopupViewController::Send() {
   SetBusy(true);
   TView().SetWaiting(true);
   PlayMusic();
-  const core::Task<bool> loading = LoadAssets();
-  const bool isReady = co_await loading;
+  const core::Task<bool> champions = LoadChampions();
+  bool isReady = co_await champions;
+  if (isReady) {
+    const core::Task<bool> court = LoadCourt();
+    isReady = co_await court;
+  }
   if (isReady) {
     const auto [tourId, terms] = TView().GetProposal();
     const int32_t levelCap = LevelCap();
@@ -322,10 +324,16 @@ core::Task<> FriendlyMatchPopupViewController::Accept() {
   const Services services = _hub->Services;
   SetBusy(true);
   TView().SetWaiting(true);
+  const core::Task<bool> champions = LoadChampions();
+  const bool areThere = co_await champions;
+  if (!areThere) {  // he may accept again
+    SetBusy(false);
+    co_return TView().SetWaiting(false);
+  }
   Report(&analytics::RudaraAnalytics::FriendMatchInvitationAccepted);
   if (TView().IsMuted()) Mute().Forget();
-  const core::Task<bool> loading = LoadAssets();
-  const bool isReady = co_await loading;
+  const core::Task<bool> court = LoadCourt();
+  const bool isReady = co_await court;
   if (isReady) {
     WaitForMatch().Then(this, [this](const auto& match) { OnFound(match); });
     const core::Task<> accepting = ChallengesOf(_hub).SendAcceptRequest(_matchId);

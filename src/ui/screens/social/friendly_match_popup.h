@@ -85,7 +85,8 @@ class FriendlyMatchPopupViewController : public PopupViewController<FriendlyMatc
   core::Task<> Refuse();
   core::Task<> Withdraw();
   core::Task<> Mute();
-  core::Task<bool> LoadAssets();
+  core::Task<bool> LoadChampions();
+  core::Task<bool> LoadCourt();
   void Answer(metagame::BattleRequestInfo challenge);
   void OnReceived(const metagame::BattleRequestInfo& challenge);
   void OnCancelled(const std::optional<metagame::BattleRequestInfo>& challenge);

@@ -282,5 +282,24 @@ TEST_F(ClubContestTest, InTheLeaguesWeekStandingsEndWithTheBestOfTheWorld) {
   EXPECT_EQ(t.Read("ClubRankingCell[0]/Name"), "Net Nudgers");
 }
 
+TEST_F(ClubContestTest, TheLeaguesTableMarksThePlayersClubWhoeverHeCameFrom) {
+  MoveTo(week.End() + 60);
+  Refresh();
+  metagame::ClubPlayer rival(*backend, "Rival", 500);
+  const metagame::Club other =
+      Wait(rival.client->CreateClub({.Name = "Net Rushers", .Badge = "badge-crown-red", .Language = "en"}));
+  ComeHome();
+  hub->PresentViewController(
+      CreateClubLeagueHubViewController(services, Wait(services->Clients->Club->GetClub(other.Id))));
+  t.Step(1);
+  t.Drag("LeagueHubView/Tab1", {});
+  ASSERT_TRUE(Until([&] { return t.Shown("ClubRankingCell[1]"); }));
+  for (const char* row : {"ClubRankingCell[0]", "ClubRankingCell[1]"}) {
+    const bool isOwn = t.Read(row + std::string("/Name")) == "Net Nudgers";
+    const Surface& ground = t.Get<Image>(row + std::string("/Club")).surface;
+    EXPECT_EQ(ground.borderColor == theme::OwnRow.borderColor, isOwn) << row;
+  }
+}
+
 }  // namespace
 }  // namespace ui

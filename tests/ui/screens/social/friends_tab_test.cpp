@@ -1,3 +1,4 @@
+#include "assets/factories/remote_character_loader.h"
 #include "engine/core/environment.h"
 #include "liveops/api/i_automated_navigation.h"
 #include "metagame/online_player.h"
@@ -6,7 +7,9 @@
 #include "metagame/social/metagame_battle_requests_client.h"
 #include "metagame/social/metagame_friends_client.h"
 #include "ui/screens/mainhub/hub_test.h"
+#include "ui/screens/mainhub/late_outfits.h"
 #include "ui/screens/mainhub/popups/main_hub_requests.h"
+#include "ui/screens/social/friendly_match_popup.h"
 
 namespace ui {
 namespace {
@@ -202,6 +205,41 @@ TEST_F(FriendsTabTest, AFriendsLinkIsFollowedAtOnceWhereverThePlayerIs) {
   follow("his friends");
   t.Drag("SocialHubView/Tabs/Tab0", {});  // a touch
   follow("his club");
+}
+
+TEST_F(LateOutfitsTest, WhoDoesntWaitForChampionsMayAcceptAChallengeLater) {
+  const std::string zora =
+      services->Configs->ItemsConfig->GetAllItemsOfType(metagame::ItemType::CHARACTER)[0]->Id;
+  content = core::Folders::Data() / "content";
+  Write("remoteitemsassetbundle/items",
+        R"({"Zora": {"type": "CharacterItemAsset", "_packingType": "Remote",
+                     "_characterBundleName": "zoraassetbundle", "_itemId": ")" + zora + "\"}}");
+  Write("zoraassetbundle/look", R"({"Zora": {"type": "LookPart"}})");
+  Publish();
+  library = services->AssetBundleLibrary = Start();
+  const auto items = core::Make<assets::ItemAssetsFactory>(library);
+  Wait(items->LoadRemoteItems());
+  library->AllowQueuedDownloads(false);
+  const auto home = core::Make<HubContext>();
+  home->Services = services;
+  home->Hub = hub.get();
+  home->Art = hub->Context()->Art;
+  home->Characters =
+      core::Make<assets::RemoteCharacterLoader>(library, *items, *services->Configs->ItemsConfig);
+  hub->PresentViewController(
+      CreateFriendlyMatchPopupViewController(HubRef(home.get()), {.PublicID = "ben", .Name = "Ben"},
+                                             metagame::BattleRequestInfo{.MatchId = "match"}));
+  t.Step(1);
+  for (int time = 0; time < 2; ++time) {
+    t.Click("FriendlyMatchPopupView/Accept");
+    t.Step(1);
+    t.Click("RemoteDownloadPopupView/Close");
+    t.Step(1);
+  }
+  EXPECT_TRUE(t.Shown("FriendlyMatchPopupView/Accept"));
+  EXPECT_FALSE(t.Shown("ShortLivedMessage"));
+  library->AllowQueuedDownloads(true);
+  EXPECT_TRUE(Until([&] { return home->Characters->AreAllRemoteCharactersReady(); }));
 }
 
 // Builds for friends alone have no other tabs, and nothing to say about friends but that one can play them.
