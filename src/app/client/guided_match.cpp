@@ -134,13 +134,15 @@ void GuidedMatch::Show(match::ClientMatch::Settings settings) {
   });
 }
 
-// He serves once he has seen how. The coach has shown him already.
+// He serves once he has seen how. The coach has shown him already. Who tries again knows what a match is.
 void GuidedMatch::Teach() {
   if (_config.IsShortMatch) return match::StartFirstRally(*_local);
   ui::StoryboardPresenter::Begin(_services, *_shown.Presentation->Screen())
       .Delay(0.5f)
       .ThenExecute([services = _services] { services->Analytics->OnboardingV2_Match_CoachPopup(); })
-      .ThenShowMessage({.Text = Localizer::Localize("tutorial_v2_opponent_match_intro")})
+      .ThenShowMessage(
+          {.Text = Localizer::Localize(_config.BotSkipScore ? "tutorial_opponent_match_again"
+                                                            : "tutorial_v2_opponent_match_intro")})
       .ThenShowMessage({.Text = Localizer::Localize("tutorial_v2_how_to_serve")})
       .ThenAskForSwipe(Localizer::Localize("tutorial_v2_how_to_serve_title"),
                        Localizer::Localize("swipe_to_hit_the_ball"))

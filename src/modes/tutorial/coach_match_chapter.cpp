@@ -60,6 +60,7 @@ core::Task<> CoachMatchChapter::Play() {
     const bool isWon = co_await PlayPoint();
     if (isWon) screen.ShowScore(++points);
     co_await LetRoll(Player().isMissedStroke() ? 0 : afterPoint);
+    screen.ShowHowToSwipe(false);  // which a slow stroke has brought
   }
   _court.Targets->FadeAway();
   Report(&RudaraAnalytics::OnboardingV2_Gameplay_TwoPointsEnd);

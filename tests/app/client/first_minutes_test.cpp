@@ -97,7 +97,7 @@ struct FirstMinutesTest : ClientTest {
   void ExpectWhatOthersHave() const {
     const metagame::MetagameCacheCollection& has = *game->Session()->Services()->Caches;
     EXPECT_EQ(has.PlayerCache->Name(), "Newbie");
-    EXPECT_EQ(has.PlayerCache->SoftCurrency(), 1300);
+    EXPECT_EQ(has.PlayerCache->SoftCurrency(), 1600);
     EXPECT_EQ(has.PlayerCache->Trophies(), 10);
     const auto* racket =
         has.PlayerInventoryCache->GetPlayerItemInfo(metagame::TutorialExtensions::TUTORIAL_RACKET);

@@ -139,7 +139,7 @@ TEST_F(NewPlayerTest, LearnsOnTheCourtAndThenWinsHisFirstMatch) {
     Until([&] { return played.IsEnded(); }, 5);
     EXPECT_EQ(Tutorials().LostOnboardingTutorialMatch, !Tutorials().IsTutorialDone(match));
   }
-  EXPECT_EQ(player.SoftCurrency(), coins + 250);
+  EXPECT_EQ(player.SoftCurrency(), coins + 550);
   EXPECT_EQ(player.Trophies(), 10);
 }
 

@@ -84,8 +84,8 @@ TEST_F(ProgressClientsTest, TutorialsAreRecordedAtOnceAndRewardedLater) {
   const auto finished = client.FinishTutorialStep(Tutorials::V2GameplayMatchTutorial, 0);
   EXPECT_EQ(caches->log, "v2_gameplay_match_tutorial1 ");
   Wait(finished);
-  EXPECT_EQ(caches->log, "v2_gameplay_match_tutorial1 trophies10 coins200 gems0 trophies10 ");
-  EXPECT_EQ(backend::Wallet(*player.account).Balance("softCurrency"), coins + 200);
+  EXPECT_EQ(caches->log, "v2_gameplay_match_tutorial1 trophies10 coins500 gems0 trophies10 ");
+  EXPECT_EQ(backend::Wallet(*player.account).Balance("softCurrency"), coins + 500);
   EXPECT_EQ(player.account->data["chests"]["matchChests"][0]["tutorialId"],
             json::Value("v2_gameplay_match_tutorial"));
 

@@ -20,6 +20,7 @@ using core::Vector3;
 struct ToldLesson final : ILessonScreen {
   std::string told;
   std::optional<Vector3> place;  // that is pointed at
+  bool showsHowToSwipe = false;
 
   Task<> Tell(std::string_view what) {
     told += std::string(what) + " ";
@@ -30,11 +31,11 @@ struct ToldLesson final : ILessonScreen {
   Task<> AskForSwipe() override { return Tell("swipe"); }
   Task<> FadeOut() override { return Tell("dark"); }
   Task<> FadeIn() override { return Tell("bright"); }
-  Task<> Congratulate() override { return Tell("end"); }
-  void ShowHowToSwipe(bool) override {}
+  Task<> Congratulate() override { return Tell(showsHowToSwipe ? "end with a hand" : "end"); }
+  void ShowHowToSwipe(bool isShown) override { showsHowToSwipe = isShown; }
   void ShowGoal(std::string_view, int32_t goal) override { Tell("goal" + std::to_string(goal)).Get(); }
   void ShowScore(int32_t score) override { Tell(std::to_string(score)).Get(); }
-  void RateSwipe(bool) override {}
+  void RateSwipe(bool) override { showsHowToSwipe = true; }  // as if all were slow
   void PointAt(Vector3 at, std::string_view) override {
     place = at;
     Tell("tap").Get();

@@ -98,6 +98,13 @@ void OverrideBallScore(GameEntity& player, const OnboardLocalMatchConfiguration&
     player.AddBallScoreOverride(player.player().Id, *config.PlayerOverrideBallScore);
 }
 
+// The first stroke may come so much later. Player and ball must agree, on either side.
+void GiveTimeForFirstStroke(RudaraContexts& contexts, GameEntity& player, float seconds) {
+  if (seconds <= 0) return;
+  player.AddDelayStrokeTolerance(seconds);
+  contexts.game.GetGroup(GameMatcher::Ball).Single().AddDelayStrokeTolerance(seconds);
+}
+
 std::shared_ptr<LocalMatch> CreateGuided(const LocalMatchContent& content, LocalMatchOptions options,
                                          const OnboardLocalServerMatchConfiguration& config) {
   options.Opponent = CreateOnboardOpponent(content, config, options);
@@ -181,8 +188,7 @@ std::shared_ptr<LocalMatch> CreateScoreTutorialMatch(const LocalMatchContent& co
   config.FixedServerId = std::string(PlayerGameplayProfile::BotId);
   auto match = CreateGuided(content, std::move(options), config);
   RudaraContexts& server = match->Server()->Contexts();
-  PlayerOf(server, match->Server()->Match().P1).AddDelayStrokeTolerance(config.ExtraFreezeTime);
-  server.game.GetGroup(GameMatcher::Ball).Single().AddDelayStrokeTolerance(config.ExtraFreezeTime);
+  GiveTimeForFirstStroke(server, PlayerOf(server, match->Server()->Match().P1), config.ExtraFreezeTime);
   return match;
 }
 
@@ -198,7 +204,9 @@ void SetupOnboardLocalClientMatch(RudaraContexts& client, const LocalMatch& matc
   GameStateEntity& state = client.gameState.GetGroup(GameStateMatcher::GameState).Single();
   state.isOnboardShortMatch(config.IsShortMatch);
   state.isOnboardFullMatch(!config.IsShortMatch);
-  OverrideBallScore(PlayerOf(client, match.Server()->Match().P1), config);
+  GameEntity& player = PlayerOf(client, match.Server()->Match().P1);
+  OverrideBallScore(player, config);
+  GiveTimeForFirstStroke(client, player, config.ExtraFreezeTime);
 }
 
 void StartFirstRally(const LocalMatch& match) {

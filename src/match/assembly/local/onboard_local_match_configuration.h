@@ -12,6 +12,7 @@ struct OnboardLocalMatchConfiguration {
   bool ShowStrokeTypeIndicators = false;
   bool UseCoach = false;
   bool ShowCountdownTimer = true;
+  float ExtraFreezeTime = 0;  // seconds that the score tutorial waits for the player's first stroke
 
   std::string BotName() const { return UseCoach ? "coach" : "opponent"; }
 };
@@ -19,7 +20,6 @@ struct OnboardLocalMatchConfiguration {
 struct OnboardLocalServerMatchConfiguration : OnboardLocalMatchConfiguration {
   bool BotSkipScore = false;  // the bot's points don't count
   bool PlayerRetryServeIndefinitely = false;
-  float ExtraFreezeTime = 0;  // seconds that the score tutorial waits for the player's first stroke
 
   static OnboardLocalServerMatchConfiguration GetShortMatchConfig();
   static OnboardLocalServerMatchConfiguration GetFullMatchConfig(const std::string& playerId);

@@ -217,16 +217,20 @@ TEST_F(LocalMatchTest, TheScoreTutorialGivesTimeForTheFirstStroke) {
   auto config = OnboardLocalServerMatchConfiguration::GetFakeMatchConfig();
   config.ExtraFreezeTime = 3;
   match = CreateScoreTutorialMatch(ShippedContent(), Options(4), config);
-  match->Connect([](const MatchData&) {});
-  GameEntity& ann = match->Server()->Contexts().game.GetEntitiesWithPlayer(1).Single();
+  player->isPlaying = false;
+  Connect();
   const auto until = [](const std::function<bool()>& holds) {
     for (int frame = 0; frame < 60 * 60 && !holds(); ++frame) core::Frame::Step();
     return holds();
   };
-  ASSERT_TRUE(until([&] { return ann.hasStrokeContact(); }));
-  const int32_t contact = ann.strokeContact().StrokeTick;
-  EXPECT_TRUE(until([&] { return ann.isMissedStroke(); }));
-  EXPECT_GT(ann.clock().Tick, contact + 60);
+  ASSERT_TRUE(until([&] { return client != nullptr; }));
+  SetupOnboardLocalClientMatch(client->Contexts(), *match, config);
+  const GameEntity &here = client->Contexts().game.GetEntitiesWithPlayer(1).Single(),
+                   &there = match->Server()->Contexts().game.GetEntitiesWithPlayer(1).Single();
+  ASSERT_TRUE(until([&] { return here.hasStrokeContact() && there.hasStrokeContact(); }));
+  const int32_t contact = there.strokeContact().StrokeTick;
+  EXPECT_TRUE(until([&] { return here.isMissedStroke() || there.isMissedStroke(); }));
+  EXPECT_GT(here.clock().Tick, contact + 60);
 }
 
 // With nobody to pay the reward the match must not end in silence.
