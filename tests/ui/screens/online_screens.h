@@ -8,6 +8,7 @@
 #include "metagame/model/rewards/pack_reward.h"
 #include "metagame/online_player.h"
 #include "metagame/player/metagame_player_cache.h"
+#include "metagame/player/player.h"
 #include "metagame/session_caches.h"
 #include "ui/art/icons.h"
 #include "ui/framework/scene_wireframe.h"
@@ -26,6 +27,8 @@ class OnlineScreensTest : public metagame::OnlineTest {
     StartBackend();
     online = std::make_unique<metagame::OnlinePlayer>(*backend);
     services->ClientQueue = online->queue;
+    const_cast<metagame::Player&>(services->Caches->PlayerCache->GetPlayer())
+        .Save(online->accessToken, online->id);
     services->Wireframe->PresentViewController(screen);
     Load();
   }
