@@ -34,6 +34,7 @@
 #include "net/metagame/metagame_client.h"
 #include "net/metagame/metagame_client_queue.h"
 #include "net/metagame/metagame_client_throttle.h"
+#include "net/metagame/request_options.h"
 #include "net/stream/byte_stream.h"
 #include "platform/accounts/platform_age_assurance.h"
 #include "platform/analytics/analytics_module.h"
@@ -411,7 +412,8 @@ core::Task<> GameInitializer::TakeLateResults() {
   const core::CancelToken token = _resync.Token();
   while (_isLoading || _services->Matches->IsAway()) co_await core::Delay(0, token);
   _takesLateResults = false;
-  const core::Task<json::Value> asking = _queue->RequestAsync("metagame.playerHandler.getPlayer");
+  const core::Task<json::Value> asking =
+      _queue->RequestAsync("metagame.playerHandler.getPlayer", json::Object(), net::kMayFail);
   co_await asking.Ended();
   if (token.IsCancelled() || !asking.HasSucceeded()) co_return;  // the next login brings it
   metagame::UpdatePlayerCache(*_services->Caches, asking.Get()["player"]);

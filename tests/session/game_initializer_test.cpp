@@ -552,15 +552,24 @@ TEST_F(GameTest, AResultThatIsBookedLateReachesHimAtHome) {
   book(77);
   EXPECT_TRUE(Until([&] { return IsPlaying() && caches->PlayerCache->SoftCurrency() == 77; }));
 
+  const auto hearAll = [&] {  // of that, and what was asked after it
+    bool hasHeard = false;
+    hubServices->MetagameClient->HealthCheck([&] { hasHeard = true; }, nullptr);
+    EXPECT_TRUE(Until([&] { return hasHeard; }));
+    t.Step(1);
+  };
   isAway = true;
   book(78);
-  bool hasHeard = false;  // of that, and what was asked after it
-  hubServices->MetagameClient->HealthCheck([&] { hasHeard = true; }, nullptr);
-  EXPECT_TRUE(Until([&] { return hasHeard; }));
-  t.Step(1);
+  hearAll();
   EXPECT_EQ(caches->PlayerCache->SoftCurrency(), 77);
   isAway = false;
   EXPECT_TRUE(Until([&] { return IsPlaying() && caches->PlayerCache->SoftCurrency() == 78; }));
+
+  const ui::Services session = hubServices;
+  Answer("metagame.playerHandler.getPlayer", json::Object({{"code", "DOZ-503"}}));
+  book(79);
+  for (int i = 0; i < 2; ++i) hearAll();
+  EXPECT_TRUE(session && IsPlaying()) << "the next login brings it";
 }
 
 }  // namespace session

@@ -2,7 +2,6 @@
 
 #include "engine/core/environment.h"
 #include "engine/core/preferences.h"
-#include "engine/core/ref.h"
 #include "engine/core/text.h"
 #include "engine/device/information.h"
 #include "engine/http/http_client.h"
@@ -60,9 +59,8 @@ core::Task<MetagameLoginClient::Answer> MetagameLoginClient::LogIn(std::string r
                      text("documents")});
   };
   _client->Request(route, parameters, std::move(succeed), std::move(fail));
-  const core::Ref<MetagameLoginClient> self(this);
   Answer loggedIn = co_await answer;
-  if (self) _documents = loggedIn.Documents;
+  _documents = loggedIn.Documents;
   co_return loggedIn;
 }
 
