@@ -42,6 +42,7 @@ class ServiceReports final : public foundation::IPerformanceAnalytics,
 
   void PingsByRegion(const Pings& pings) override { _analytics->PingsByRegion(pings); }
   void FailedToPingRooms(const metagame::PingRound& round) override {
+    if (round.FailureReason.empty()) return _analytics->FailedToPingRooms();  // who reports it counts nothing
     _analytics->FailedToPingRooms(round.FailureReason, round.Hosts, round.HostsPinged, round.HostsTimedOut,
                                   round.Error);
   }

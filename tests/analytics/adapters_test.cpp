@@ -69,6 +69,14 @@ TEST_F(AdaptersTest, EventsNameTheKindOfMatch) {
   }
 }
 
+TEST_F(AdaptersTest, PingsThatFailAreCountedWhereSomebodyCounts) {
+  ServiceReports reports(analytics);
+  reports.FailedToPingRooms({});
+  reports.FailedToPingRooms({.FailureReason = "no_reply", .Hosts = 3});
+  EXPECT_EQ(events.at(0).Parameters.Size(), 1u);
+  EXPECT_EQ(events.at(1).Parameters["Hosts"], json::Value(3));
+}
+
 // A client that answers when it is told to.
 struct SlowClient final : net::MetagameClientDecorator {
   SlowClient() : MetagameClientDecorator(std::make_shared<net::NullMetagameClient>()) {}

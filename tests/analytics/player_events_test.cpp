@@ -34,7 +34,7 @@ struct FinishedMatchTest : PlayerEventsTest {
   match::PlayerGameplayProfile maya{.PlayerId = "maya"}, ines{.PlayerId = "ines"};
   match::EndMatchPlayerResult mayas{
       .TrophiesDelta = 30, .SoftCurrencyDelta = 200, .Trophies = 150, .Score = 5},
-      ineses{.Score = 3};
+      ineses{.SoftCurrencyDelta = -100, .Score = 3};
   const FinishedMatch match{maya, ines, mayas, ineses};
 
   FinishedMatchTest() {
@@ -50,9 +50,23 @@ TEST_F(FinishedMatchTest, AMatchEndsWithItsResultAndWhatItBrought) {
   EXPECT_EQ(won["PlayerDeck"].Text(), R"({"character":"zoe:4","shoes":"fast shoes:2"})");
   EXPECT_EQ(won["CharacterID"].Text(), "zoe");
   EXPECT_EQ(won["OpponentScore"].Text(), "3");
-  EXPECT_EQ(ParametersOf("SoftCurrencyVar")["Delta"].Text(), "200");
   EXPECT_EQ(TakeNames(), (Texts{"CurrencyResync", "PlayerGameplayStats", "OpponentGameplayStats", "WonMatch",
                                 "MatchFinished", "SoftCurrencyVar"}));
+}
+
+// A tour's prize has the player's own fee in it.
+TEST_F(FinishedMatchTest, CoinsAreReportedAsThePlayerGainedOrLostThem) {
+  const auto coins = [&](const std::function<void()>& end) {
+    module->Events.clear();
+    end();
+    return ParametersOf("SoftCurrencyVar")["Delta"].Text();
+  };
+  EXPECT_EQ(coins([&] { analytics->WonMatch(match); }), "100");
+  std::swap(mayas, ineses);
+  EXPECT_EQ(coins([&] { analytics->LostMatch(match); }), "-100");
+  std::swap(mayas, ineses);
+  analytics->SetClubSlamMatchMemory("match", "eu", "1", "ines");
+  EXPECT_EQ(coins([&] { analytics->ClubSlamWonMatch(metagame::ClubSlamCourt::Clay, match); }), "200");
 }
 
 TEST_F(FinishedMatchTest, WhoGivesUpHasAbandonedTheMatchUnlessHePlayedForHisClub) {

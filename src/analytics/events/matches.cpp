@@ -204,10 +204,14 @@ void RudaraAnalytics::ReportResult(const FinishedMatch& match, bool isWinner, bo
                   football});
   });
   EvaluateMilestones();
+  // A tour's winner hears of the whole prize, which has his own fee in it; the loser paid the same one.
+  const bool hasWonTour = isWinner && _stringMemory.TryGet("matchType", {}) == "BetMatch";
+  const int32_t coins =
+      match.PlayerResult.SoftCurrencyDelta + (hasWonTour ? match.OpponentResult.SoftCurrencyDelta : 0);
   const json::Value more =
       json::Object({{"IsFootballMatch", match.Football && match.Football->IsFootballMatch},
                     {"MatchType", OrNull(_stringMemory.TryGet("matchType", {}))}});
-  if (const int32_t coins = match.PlayerResult.SoftCurrencyDelta) CoinsVariation(coins, "MatchLost", more);
+  if (coins) CoinsVariation(coins, "MatchLost", more);
   if (const int32_t gems = match.PlayerResult.HardCurrencyDelta) GemsVariation(gems, "MatchCost", more);
 }
 

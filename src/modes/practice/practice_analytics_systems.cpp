@@ -3,6 +3,7 @@
 #include "match/ecs/group.h"
 #include "match/ecs/system.h"
 #include "match/model/components/clock_component.h"
+#include "match/model/components/flight_state_component.h"
 #include "match/model/components/owner_component.h"
 #include "match/model/components/player_component.h"
 #include "match/model/components/practice_end_event_component.h"
@@ -18,6 +19,7 @@
 #include "match/model/game_state_context.h"
 #include "match/model/game_state_matcher.h"
 #include "match/simulation/systems/add_system.h"
+#include "match/simulation/trajectory/new_rudara_ball_trajectory.h"
 
 // What is reported of a practice: its beginning, its end, each ball and each round.
 namespace modes {
@@ -97,7 +99,8 @@ class PracticeBallHitAnalyticsSystem : public ecs::IExecuteSystem {
         _analytics(std::move(analytics)),
         _players(contexts.game.GetGroup(ReportMatcher::AllOf(
             ReportMatcher::Player, ReportMatcher::LocalPlayer, ReportMatcher::Position))),
-        _balls(contexts.game.GetGroup(ReportMatcher::AllOf(ReportMatcher::Ball, ReportMatcher::Owner))),
+        _balls(contexts.game.GetGroup(
+            ReportMatcher::AllOf(ReportMatcher::Ball, ReportMatcher::Owner, ReportMatcher::FlightState))),
         _records(contexts.game.GetGroup(ReportMatcher::PracticeHitBallEvent)),
         _hits(contexts.game.GetGroup(ReportMatcher::TargetHitEvent)),
         _practices(contexts.game.GetGroup(
@@ -115,6 +118,7 @@ class PracticeBallHitAnalyticsSystem : public ecs::IExecuteSystem {
  private:
   void Report(GameEntity& record, const GameEntity& ball, const GameEntity& practice) {
     match::PracticeHitBallEventComponent& event = record.practiceHitBallEvent();
+    event.BallLandingPosition = ball.flightState().Trajectory().BouncePosition(1);  // of his own stroke
     event.BallLandedInbounds = ball.isLandInbounds();
     event.BallPoints = 0;
     if (!event.BallLandedInbounds) return Send(record, practice);

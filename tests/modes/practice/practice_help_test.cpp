@@ -1,3 +1,4 @@
+#include "analytics/event_texts.h"
 #include "analytics/reported_events.h"
 #include "match/model/components/gameplay_short_lived_message_request_component.h"
 #include "match/model/components/practice_no_stroke_streak_component.h"
@@ -7,6 +8,7 @@
 #include "match/model/game_state_matcher.h"
 #include "match/model/stroke_strength.h"
 #include "match/simulation/match_world.h"
+#include "match/simulation/trajectory/new_rudara_ball_trajectory.h"
 #include "modes/practice/ground_target_factory.h"
 #include "modes/practice/ground_targets.h"
 #include "modes/practice/practice_match.h"
@@ -130,7 +132,10 @@ TEST_F(PracticeReportsTest, EachBallIsReportedOnce) {
   world.contexts.game.CreateEntity().AddTargetHitEvent({}, 40, match::StrokeStrength::Regular,
                                                        match::GroundTargetType::Score);
   world.Step();
-  EXPECT_EQ(ParametersOf("TrainingCampHitBall")["BallPoints"].Text(), "80");
+  const json::Value report = ParametersOf("TrainingCampHitBall");
+  EXPECT_EQ(report["BallPoints"].Text(), "80");
+  EXPECT_EQ(report["BallLandingPosition"].Text(),
+            analytics::Stringfy(ball.flightState().Trajectory().BouncePosition(1)));
 }
 
 }  // namespace

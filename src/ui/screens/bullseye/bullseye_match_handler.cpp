@@ -126,12 +126,10 @@ void BullseyeMatchHandler::OnEnded(const match::BullseyeEndMatchMessage& message
 
 void BullseyeMatchHandler::OnCancelled() {
   const metagame::MetagameBullseyeCache& cache = *_services->Caches->EventsCache->BullseyeCache();
-  analytics::BullseyeChallenge challenge{.MatchId = cache.CurrentMatchId};
-  if (const auto& bullseye = cache.CurrentBullseye()) {
-    challenge.EventId = bullseye->Id;
-    challenge.MatchCount = bullseye->MatchCount;
-  }
-  _services->Analytics->BullseyeChallengeCancelled(challenge);
+  if (cache.IsActive())
+    _services->Analytics->BullseyeChallengeCancelled({.MatchId = cache.CurrentMatchId,
+                                                      .EventId = cache.CurrentBullseye()->Id,
+                                                      .MatchCount = cache.CurrentBullseye()->MatchCount});
   _services->Caches->PlayerCache->ClearReservedHardCurrency();
   Cancelled();
 }

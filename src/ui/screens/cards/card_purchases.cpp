@@ -105,7 +105,7 @@ core::Task<bool> UpgradeCard(Services services, CardPurchase purchase) {
       const core::Task<bool> offering =
           OfferGems(purchase.Over, services,
                     {.MissingGems = lacking.GemsCost - caches->PlayerCache->HardCurrency(),
-                     .Location = purchase.Location,
+                     .Location = purchase.GemsLocation.empty() ? purchase.Location : purchase.GemsLocation,
                      .Reason = "GemsPromotionForItemUpgrade"},
                     purchase.Wallet);
       co_await offering.Ended();

@@ -18,6 +18,7 @@ struct CardPurchase {
   std::function<void()> Refresh;         // what shows the card: it has changed
   std::optional<int32_t> LevelCap = {};  // that its lineup's champion sets
   json::Value More = json::Object();     // that the reports say
+  std::string_view GemsLocation = {};    // for those of the gems that are offered; empty: the one above
 };
 
 // Pays with coins; missing ones with gems, if the player agrees; missing gems are offered for money, after which he

@@ -25,6 +25,7 @@ core::Task<bool> OfferGems(core::Ref<ViewController> over, const Services& servi
       });
   over->PresentOnTop(popup);
   co_await closed;
+  if (popup->HasFailed() && promotion.Failed) promotion.Failed();
   if (!bought) co_return false;
 
   const std::shared_ptr<ICurrencyAnimator> counter = promotion.Counter ? promotion.Counter : wallet;

@@ -16,6 +16,7 @@ struct GemsPromotion {
   std::string_view Location;     // "Shop", "TournamentContinueMatch"
   std::string_view Reason = "GemsPromotionForShopPurchase";  // of the change in the player's gems
   std::shared_ptr<ICurrencyAnimator> Counter;  // of the caller's own, which takes the gems; null: the wallet
+  std::function<void()> Failed;                // he wanted some, but the purchase failed; may be null
 };
 
 // Offers gems to a player who has too few for something. True once he has them.

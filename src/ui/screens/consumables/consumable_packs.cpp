@@ -83,8 +83,9 @@ core::Task<> BuyConsumable(core::Ref<ViewController> over, Services services,
     bought();
     return buying;
   };
-  const core::Task<bool> buying =
-      BuyWithGems(over, services, pack.Price, GemsPromotion{.Location = location}, wallet, request);
+  const bool isFromEquipment = isBooster && location == "EquipConsumable";
+  const GemsPromotion promotion{.Location = isFromEquipment ? "EquipBooster" : std::string_view(location)};
+  const core::Task<bool> buying = BuyWithGems(over, services, pack.Price, promotion, wallet, request);
   co_await buying;
 }
 

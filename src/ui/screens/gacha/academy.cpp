@@ -463,14 +463,13 @@ void GachaMainViewController::OnRouletteClosed() {
 void GachaMainViewController::OpenBuyTicket(std::string_view refusalKey) {
   if (CanBuyTickets())
     return PresentViewController(CreateGachaBuyTicketsPopupViewController(_services, AcademyTickets));
-  const bool isSoldOut =
-      GachaOf(_services)->IsTicketPurchaseAvailable() && GachaOf(_services)->IsTicketPopupEnabled();
+  const bool isSoldOut = AcademyTickets.AreOpen(_services);
   TellPlayer(_services, isSoldOut ? "currently_unavailable" : refusalKey);
   TView().ToggleBuyTicketButton(false);
 }
 
 void GachaMainViewController::TicketsButtonClicked() {
-  _services->Analytics->GachaTicketsButtonClickedEvent(Gacha(), CanBuyTickets());
+  _services->Analytics->GachaTicketsButtonClickedEvent(Gacha(), AcademyTickets.AreOpen(_services));
   OpenBuyTicket("not_available_label");
 }
 

@@ -53,6 +53,8 @@ void ChampionsViewController::SuggestWildcards() {
   if (_hasSuggestedWildcards || isLearning || _hub->Hub->Presenting() || !IsWildcardCapNudgeDue(*_hub))
     return;
   _hasSuggestedWildcards = true;
+  _hub->Services->Analytics->PriorityPopUpShown(core::Name(MainHubTrigger::WildcardCapNudge), "None",
+                                                /*isForced=*/false);
   ShowWildcardCapNudge(*_hub).Forget();
 }
 
@@ -75,16 +77,20 @@ void ChampionsViewController::PresentChooseStarChampionView() {
   ShowScreen(choice, WayOut::Button);
 }
 
-void ChampionsViewController::StartUseWildcardsTutorial(UseWildcardsTutorial::Target target) {
+bool ChampionsViewController::ShowsLineupOf(const std::string& itemId) const {
   const metagame::ItemConfigCollection& items = *_hub->Services->Configs->ItemsConfig;
-  const std::string champion = items.GetItemConfig(target.ItemId).IsCharacter() ? target.ItemId : "";
+  const LineupViewController* const lineup = Lineup();
+  return lineup &&
+         (!items.GetItemConfig(itemId).IsCharacter() ||
+          items.ResolvePrimary(itemId) == items.ResolvePrimary(lineup->ActiveDeck().CharacterItemId()));
+}
+
+void ChampionsViewController::StartUseWildcardsTutorial(UseWildcardsTutorial::Target target) {
+  const std::string itemId = target.ItemId;
   _useWildcardsTutorial = core::Make<UseWildcardsTutorial>(_hub, std::move(target));
-  LineupViewController* const lineup = Lineup();
-  const bool isThere =
-      lineup && (champion.empty() || items.ResolvePrimary(champion) ==
-                                         items.ResolvePrimary(lineup->ActiveDeck().CharacterItemId()));
-  if (isThere) return _useWildcardsTutorial->OnLineupPresented(*lineup);
-  ShowLineup(*_hub->Hub, champion);
+  if (ShowsLineupOf(itemId)) return _useWildcardsTutorial->OnLineupPresented(*Lineup());
+  const bool isChampion = _hub->Services->Configs->ItemsConfig->GetItemConfig(itemId).IsCharacter();
+  ShowLineup(*_hub->Hub, isChampion ? itemId : "");
 }
 
 void ChampionsViewController::OnBack() {

@@ -18,8 +18,10 @@ class ChampionsViewController : public HubStage {
   void SetChooseStarChampionInitialState() { _showsStarButton = true; }  // where the star is changed
   LineupViewController* Lineup() const;                                  // null: something else shows
   bool ShowsAll() const { return Screen() && !Lineup(); }                // champions, or the star's choice
+  bool ShowsLineupOf(const std::string& itemId) const;                   // where this card can be played with
   void OpenLineup(const std::string& characterId);                       // over the grid, while the tab shows
-  void StartUseWildcardsTutorial(UseWildcardsTutorial::Target target);   // in his lineup, which opens if need be
+  void StartUseWildcardsTutorial(
+      UseWildcardsTutorial::Target target);  // in his lineup, which opens if need be
 
  protected:
   void Present() override;

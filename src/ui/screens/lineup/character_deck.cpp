@@ -306,9 +306,11 @@ void CharacterDeckViewController::OnCardShown(CharacterDeckCardView& card, int i
                                    .Location = "Inventory",
                                    .Over = this,
                                    .Wallet = _wallet,
-                                   .Refresh = [self = core::Ref<CharacterDeckViewController>(this)] {
-                                     if (self && self->View()) self->Refresh();
-                                   }});
+                                   .Refresh =
+                                       [self = core::Ref<CharacterDeckViewController>(this)] {
+                                         if (self && self->View()) self->Refresh();
+                                       },
+                                   .GemsLocation = "Character Deck View"});
 }
 
 void CharacterDeckViewController::OnSelectedChanged(int index) {

@@ -13,6 +13,7 @@
 #include "metagame/player/metagame_player_cache.h"
 #include "metagame/player/metagame_player_client.h"
 #include "metagame/player/metagame_view_navigation_cache.h"
+#include "metagame/player/player_tutorial_cache.h"
 #include "metagame/requests/external_request_handler.h"
 #include "ui/screens/common/character_loader.h"
 #include "ui/screens/common/wallet.h"
@@ -282,7 +283,7 @@ core::Task<> MainHubViewController::ShowBagOpening(
   const auto monitor = services->FpsMonitor;
   const char* const screen = IsShown(MainHubTab::Shop) ? "Shop" : "Home";
   monitor->Complete();
-  monitor->Start("OpenBag");
+  monitor->Start(services->Caches->TutorialCache->HasFinishedOnboarding() ? "OpenBag" : "OpenBagTutorial");
   DisplayScreens(false);
   const core::Task<std::optional<metagame::MetagameBagPrize>> opening =
       OpenBag(services, this, std::move(bag), collect);

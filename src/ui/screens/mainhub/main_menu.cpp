@@ -11,6 +11,7 @@
 #include "metagame/inventory/player_inventory_cache.h"
 #include "metagame/model/items/item_config_collection.h"
 #include "metagame/player/metagame_player_cache.h"
+#include "metagame/player/player_tutorial_cache.h"
 #include "ui/kit/localization/localizer.h"
 #include "ui/kit/popup/generic_popup.h"
 #include "ui/screens/mainhub/i_hub_matches.h"
@@ -32,7 +33,8 @@ MainMenuViewController::~MainMenuViewController() = default;
 
 void MainMenuViewController::Present() {
   const Services& services = _hub->Services;
-  services->FpsMonitor->Start("Home");
+  services->FpsMonitor->Start(services->Caches->TutorialCache->HasFinishedOnboarding() ? "Home"
+                                                                                       : "HomeTutorial");
   services->Analytics->StartMarker("MainMenuView");
   services->LiveopsTools->BlockPopups();
   _token.Cancel();

@@ -157,6 +157,7 @@ class TournamentReports final : public MatchSearchReports {
   TournamentReports(Analytics analytics, Tournament tournament, bool isTryAgain)
       : _analytics(std::move(analytics)), _tournament(std::move(tournament)), _isTryAgain(isTryAgain) {}
 
+  void SetsOut() override { _analytics->PressedEnterTournamentMatch(*_tournament, _isTryAgain); }
   void Requested() override { _analytics->EnteredTournamentMatchmaking(*_tournament, _isTryAgain); }
   void NotRequested(std::string_view code, std::string_view) override { Failed(code); }
   void PressedCancel() override { _analytics->PressedCancelTournamentMatchmaking(*_tournament, _isTryAgain); }

@@ -114,11 +114,12 @@ void GemsPromotionView::SetLoading(bool isLoading) { _loading->SetActive(isLoadi
 GemsPromotionViewController::GemsPromotionViewController(const Services& services,
                                                          std::shared_ptr<IWalletViewController> wallet,
                                                          GemsPromotionView& view, Packs packs,
-                                                         std::string location)
+                                                         size_t recommended, std::string location)
     : PopupViewController(view),
       _services(services),
       _wallet(std::move(wallet)),
       _packs(std::move(packs)),
+      _recommended(recommended),
       _location(std::move(location)) {
   view.PackClicked.Add<&GemsPromotionViewController::Buy>(this);
 }
@@ -141,8 +142,8 @@ static analytics::PurchaseAnalyticsDTO Describe(const Services& services,
 void GemsPromotionViewController::Present() {
   _wallet->AddOnView(TView());
   if (_impressions.empty()) {
-    const int32_t recommended = _packs.empty() ? 0 : _packs[_packs.size() / 2]->Reward.HardCurrency;
-    _services->Analytics->CurrencyOfferPopUpShow("HardCurrency", recommended, _location, SkusOf(_packs));
+    const int32_t gems = _packs.empty() ? 0 : _packs[_recommended]->Reward.HardCurrency;
+    _services->Analytics->CurrencyOfferPopUpShow("HardCurrency", gems, _location, SkusOf(_packs));
     for (const auto& pack : _packs) {
       auto shown = Describe(_services, *pack, _location, "");
       _impressions[pack->Id] = _services->Analytics->ContentImpressionShown(shown);
@@ -167,6 +168,11 @@ void GemsPromotionViewController::Buy(const std::string& packId, core::Vector2 p
   });
   TView().SetLoading(true);
   _purchase->RequestPurchase();
+}
+
+void GemsPromotionViewController::OnFailed() {
+  _hasFailed = true;
+  Close();
 }
 
 void GemsPromotionViewController::Destroy() {
@@ -198,7 +204,8 @@ static std::shared_ptr<GemsPromotionViewController> CreateGemsPlus(
                      item.Quantity};
     view.AddCell(std::move(info));
   }
-  return core::Make<GemsPromotionViewController>(services, std::move(wallet), view, std::move(packs),
+  const size_t best = packs.size() - 1;
+  return core::Make<GemsPromotionViewController>(services, std::move(wallet), view, std::move(packs), best,
                                                  std::move(location));
 }
 
@@ -242,8 +249,9 @@ static std::shared_ptr<GemsPromotionViewController> CreateGems(const Services& s
                   .isDiscountEnabled = discount.Enabled,
                   .discountGroup = configuration::ParseDiscountColorGroup(discount.DiscountGroup)});
   }
+  const size_t promotional = packs.size() / 2;
   return core::Make<GemsPromotionViewController>(services, std::move(wallet), view, std::move(packs),
-                                                 std::move(location));
+                                                 promotional, std::move(location));
 }
 
 std::shared_ptr<GemsPromotionViewController> CreateCurrencyPromotionViewController(

@@ -69,29 +69,31 @@ class GemsPromotionViewController : public PopupViewController<GemsPromotionView
   using Packs = std::vector<std::shared_ptr<const metagame::PurchasePackData>>;
 
   GemsPromotionViewController(const Services& services, std::shared_ptr<IWalletViewController> wallet,
-                              GemsPromotionView& view, Packs packs, std::string location);
+                              GemsPromotionView& view, Packs packs, size_t recommended, std::string location);
   void Destroy() override;
 
   // Once the popup has gone: what he has bought, and where it was. Nothing when he hasn't.
   core::Event<const std::optional<metagame::ClaimedReward>&, core::Vector2> Answered;
+  bool HasFailed() const { return _hasFailed; }  // the purchase; whoever just closes it wanted none
 
  protected:
   void Present() override;
 
  private:
   void Buy(const std::string& packId, core::Vector2 position);
-  void OnFailed() { Close(); }
+  void OnFailed();
 
   const Services _services;
   const std::shared_ptr<IWalletViewController> _wallet;
   const Packs _packs;
+  const size_t _recommended;  // its place among them
   const std::string _location;
   std::map<std::string, std::string> _impressions;  // by pack
   std::shared_ptr<BasicPurchaseHandler> _purchase;  // the one that runs
   core::Connection _buying;
   std::optional<metagame::ClaimedReward> _bought;
   core::Vector2 _position;
-  bool _hasAnswered = false;
+  bool _hasAnswered = false, _hasFailed = false;
 };
 
 // Whichever of both forms operators have chosen.

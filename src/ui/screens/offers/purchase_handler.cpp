@@ -191,6 +191,9 @@ core::Task<> OfferPurchaseHandler::Request() {
   const ViewController::Pointer held =
       _screen->Parent() ? _screen->Parent()->PresentedViewController() : nullptr;
 
+  if (_milestone.Chain)
+    _services->Analytics->RollingOfferMilestonePurchaseRequest(_milestone.Chain->Id, _offer->Id,
+                                                               _milestone.Number);
   std::optional<Purchase> purchase;
   if (_offer->Pack->BuyInfo.Currency() == BuyInfo::CurrencyType::Iap) {
     purchase = co_await BuyForMoney();
@@ -296,7 +299,6 @@ core::Task<std::optional<Purchase>> OfferPurchaseHandler::BuyWithCurrency(bool u
 
 core::Task<std::optional<Purchase>> OfferPurchaseHandler::UnlockMilestone() {
   analytics::RudaraAnalytics& analytics = *_services->Analytics;
-  analytics.RollingOfferMilestonePurchaseRequest(_milestone.Chain->Id, _offer->Id, _milestone.Number);
   if (_offer->Pack->BuyInfo.Currency() != BuyInfo::CurrencyType::None) {  // a chain costs money or nothing
     ShowPurchaseError();
     Failed();

@@ -189,6 +189,8 @@ core::Task<bool> RewardHandler::ShowNextPendingBag(RewardOrigin origin) {
   if (!next) co_return false;
   const int32_t rerolls = _services->Configs->BagsConfig->GetChestsRerolls(next->TourId, next->Rerolls);
   const BagData bag{next->Type, next->Type, rerolls};
+  // It may be another's than the caller's. Those that came with a reward of just now don't say whose they are.
+  const RewardOrigin own = next->RewardOrigin == RewardOrigin::Unknown ? origin : next->RewardOrigin;
   const std::function collect = [client = CreateBagsClient(_services), origin] {
     return CollectPendingBag(client, origin);
   };
@@ -197,7 +199,7 @@ core::Task<bool> RewardHandler::ShowNextPendingBag(RewardOrigin origin) {
   if (!opened) co_return false;
   _accumulated.Hard += opened->HardCurrency;
   _accumulated.Soft += opened->SoftCurrency();
-  _services->Analytics->OpenPendingBag(*opened, ReportedSource(origin));
+  _services->Analytics->OpenPendingBag(*opened, ReportedSource(own));
   BagOpened(*opened);
   co_return true;
 }

@@ -215,19 +215,26 @@ core::Task<> SettingsViewController::OnProvider(core::Ref<Provider> provider) {
     co_return TellPlayer(services, "overlay_logout_message", {name});
   }
   _isConnecting = true;
+  const auto analytics = services->Analytics;
   const auto connecting =
       ConnectAccount(services, RootViewController, type,
                      {.WantsPrize = services->Caches->TutorialCache->HasFinishedOnboarding()});
   const AccountOutcome outcome = co_await connecting;
   _isConnecting = false;
-  if (type == MetagameSyncProviderFacebook)
-    services->Analytics->SyncWithFacebook("settings", outcome != Failed && outcome != Refused,
-                                          outcome == Linked);
+  // How the login went, and once more when the present for a new link is open.
+  const auto report = [analytics, type](bool hasLoggedIn, bool isNew) {
+    if (type == MetagameSyncProviderFacebook) analytics->SyncWithFacebook("settings", hasLoggedIn, isNew);
+  };
+  report(outcome == Failed ? provider && provider->IsLogged() : outcome != Refused, /*isNew=*/false);
   if (outcome != Linked || !RootViewController) co_return;
   const auto rewards = core::Make<RewardHandler>(services);
   rewards->Bind(*RootViewController);
-  const core::Task<> opening = rewards->ShowNextPendingBags(metagame::RewardOrigin::AccountLink);
-  co_await opening;
+  const core::Task<bool> opening = rewards->ShowNextPendingBag(metagame::RewardOrigin::AccountLink);
+  const bool hasPresent = co_await opening;
+  if (!hasPresent) co_return;
+  report(/*hasLoggedIn=*/true, /*isNew=*/true);
+  const core::Task<> others = rewards->ShowNextPendingBags(metagame::RewardOrigin::AccountLink);
+  co_await others;
 }
 
 // How the game looks and where it is played

@@ -138,7 +138,7 @@ core::Task<> FriendsTabViewController::ConnectFacebook() {
   const AccountOutcome outcome = co_await connecting;
   TView().SetConnectingFacebook(false);
   _isOutdated = true;
-  if (outcome != Refused)
+  if (outcome != Refused && outcome != Kept)
     services->Analytics->SyncWithFacebook("friends", outcome != Failed, outcome == Linked);
   if (outcome != Kept && outcome != Linked) co_return;
   services->Clients->Friends->FriendListLoad(_closed.Token()).Forget();

@@ -423,10 +423,14 @@ core::Task<std::optional<bool>> TournamentSignUpViewController::CheckPayment() {
   }
   // Whoever buys gems decides once more.
   const GemsPromotion promotion{
-      .MissingGems = missingGems, .Location = kSignUpLocation, .Reason = kSignUpLocation};
+      .MissingGems = missingGems,
+      .Location = kSignUpLocation,
+      .Reason = kSignUpLocation,
+      .Failed = [analytics = _services->Analytics, tournament = _tournament, league] {
+        analytics->CancelEnterTournament(*tournament, league, "FailedPurchaseGems");
+      }};
   const core::Task<bool> offer = OfferGems(hub, _services, promotion, _hub->Wallet);
-  const bool hasThem = co_await offer;
-  if (!hasThem) _services->Analytics->CancelEnterTournament(*_tournament, league, "FailedPurchaseGems");
+  co_await offer;
   co_return std::nullopt;
 }
 

@@ -285,7 +285,6 @@ core::Task<> TournamentViewController::RequestMatch(bool isTryAgain) {
     const bool plays = co_await asking;
     if (!plays) co_return;
   }
-  _services->Analytics->PressedEnterTournamentMatch(*_tournament, isTryAgain);
   const core::Task<> match =
       SetOut(*_hub, MatchSearch::OfTournament(_services, _tournament, isTryAgain, gems));
   co_await match;

@@ -18,6 +18,7 @@
 #include "ui/screens/lineup/deck_recommendation.h"
 #include "ui/screens/lineup/equip_champion.h"
 #include "ui/screens/mainhub/hub_test.h"
+#include "ui/screens/screen_reports.h"
 
 namespace ui {
 namespace {
@@ -198,11 +199,15 @@ struct WildcardGuideTest : LineupTest {
       ui::ShowLineup(*hub);
       Pass(1);
     }
+    EXPECT_EQ(reports.Of("PopUpShown", {"popup_name", "trigger"}), "WildcardCapNudge None, ");
+    EXPECT_EQ(reports.Of("WildcardCapNudgeShown", {"Origin"}), isForChampion ? "champions, " : "lineup, ");
+    EXPECT_EQ(reports.Of("WildcardCapNudgeShown", {"RunId"}).find('-'), std::string::npos);
     t.Click("UseWildcardsPopupView/Use");
     Pass(3);
   }
   static void Pass(double seconds) { core::Frame::Step(1.0 / 60, int(seconds * 60)); }
 
+  const ScreenReports reports{*services};
   metagame::PlayerBoosterInventoryCache& boosters = *services->Caches->PlayerBoosterInventoryCache;
 };
 
@@ -237,6 +242,25 @@ TEST_F(WildcardGuideTest, LeadsToTheChampionWhoNeedsThem) {
   t.Click("CharacterDeckView/Wildcards/Use");
   Pass(1);
   EXPECT_FALSE(UseWildcardsTutorial::HasToShowTutorial(services.get()));
+}
+
+TEST_F(WildcardGuideTest, OnesLineupMaySuggestAnotherChampion) {
+  const std::string id(Boosters::kWildcardCharacterId);
+  boosters.PendingWildcardCapNudges = {{.BoosterId = id, .Rarity = 3, .Cap = 100, .WalletAfter = 100}};
+  boosters.SetBoosterAmount(id, 100);
+  const metagame::WildcardCapNudgeEvaluator evaluator(inventory, boosters, items, *services->Configuration);
+  const auto& champions = items.GetAllItemsOfType(ItemType::CHARACTER);
+  const auto other = std::ranges::find_if(champions, [&](const ItemConfig* champion) {
+    return inventory.HasItem(champion->Id) &&
+           evaluator.TryFindChampionNudge(champion->Id)->ItemId != champion->Id;
+  });
+  ASSERT_NE(other, champions.end());
+  player.SetSeen(metagame::MetagamePlayerCache::Seen::CapLevelPopup);
+  player.SetSeen(metagame::MetagamePlayerCache::Seen::LineupLevelCapTutorial);
+  Show();
+  ui::ShowLineup(*hub, (*other)->Id);
+  Pass(1);
+  EXPECT_EQ(reports.Of("WildcardCapNudgeShown", {"Origin"}), "champions, ");
 }
 
 TEST_F(WildcardGuideTest, WhoClosesTheChampionsPageIsLeftAlone) {

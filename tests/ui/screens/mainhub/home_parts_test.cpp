@@ -7,6 +7,7 @@
 #include "ui/screens/mainhub/home/navigation_buttons.h"
 #include "ui/screens/mainhub/hub_test.h"
 #include "ui/screens/mainhub/main_menu.h"
+#include "ui/screens/screen_reports.h"
 #include "ui/screens/season/battle_pass_state.h"
 
 namespace ui {
@@ -95,6 +96,7 @@ TEST_F(HubTest, AGoldBagOpensAtOnceForGems) {
 }
 
 TEST_F(HubTest, BagsOpenForNothingForGemsWhenAllPlacesAreTakenAndSoonerForVideos) {
+  const ScreenReports reports(*services);
   const auto ads = std::make_shared<FakeAds>();
   services->Ads = ads;
   const auto bags = services->Caches->BagCache;
@@ -129,6 +131,7 @@ TEST_F(HubTest, BagsOpenForNothingForGemsWhenAllPlacesAreTakenAndSoonerForVideos
   t.Step(1);
   t.Click("BagContentView/StartUnlocking");
   t.Until([&] { return bags->HasAnyBagOpening() && !t.Shown("BagContentView"); }, 10);
+  EXPECT_EQ(reports.Of("ShowSpeedUpButton", {"Placement"}), "MainScreen, ");
   const int64_t end = bags->MatchBags()[2].UnlockAt;
   t.Click("Bag3/content/Cell");
   t.Step(1);

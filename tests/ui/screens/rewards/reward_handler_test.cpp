@@ -8,6 +8,7 @@
 #include "metagame/inventory/metagame_bag_cache.h"
 #include "metagame/rewards/player_rewarder.h"
 #include "ui/screens/online_screens.h"
+#include "ui/screens/screen_reports.h"
 
 namespace ui {
 namespace {
@@ -94,6 +95,28 @@ TEST_F(RewardHandlerTest, PacksShowTheirBagsToo) {
   const auto has = Has();
   Load();
   EXPECT_EQ(has, Has());
+}
+
+// Nobody else's bag waits, or one that came just now and doesn't say whose it is.
+TEST_F(RewardHandlerTest, ABagIsReportedUnderItsOwnOrigin) {
+  const ScreenReports reports(*services);
+  for (const char* origin : {"league", ""}) {
+    PackReward reward;
+    reward.Chests["gold"] = 1;
+    reward.ChestsTour = "Tour1";
+    Give(reward);
+    services->Caches->BagCache->UpdatePendingChests(
+        json::Array({json::Object({{"occupied", true},
+                                   {"tour", "Tour1"},
+                                   {"subType", "gold"},
+                                   {"rewardOrigin", origin},
+                                   {"isNew", true},
+                                   {"lockedUntil", "2020-01-01T00:00:00Z"},
+                                   {"speedUpCount", 0},
+                                   {"todaySpeedUpCount", 0}})}));
+    TapThrough(handler->ShowNextPendingBags(RewardOrigin::Quest));
+  }
+  EXPECT_EQ(reports.Of("CardVar", {"Kind"}), "LeagueBagBag, QuestBag, ");
 }
 
 TEST_F(RewardHandlerTest, ABagThatCannotBeOpenedLeavesTheScreenBelowUsable) {

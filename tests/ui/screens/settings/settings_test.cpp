@@ -1,6 +1,7 @@
 #include "engine/core/environment.h"
 #include "engine/core/files.h"
 #include "engine/core/text.h"
+#include "engine/ui/button.h"
 #include "engine/ui/text.h"
 #include "liveops/api/i_automated_navigation.h"
 #include "metagame/online_player.h"
@@ -9,6 +10,7 @@
 #include "ui/kit/localization/localization.h"
 #include "ui/kit/localization/localizer.h"
 #include "ui/screens/mainhub/hub_test.h"
+#include "ui/screens/screen_reports.h"
 #include "ui/screens/tutorial/storyboard.h"
 
 namespace ui {
@@ -70,6 +72,24 @@ TEST_F(SettingsTest, TheFirstLinkBringsABag) {
   t.Until([&] { return t.Shown("BagOpenView"); }, 600);
   EXPECT_TRUE(
       services->Clients->Sync->IsSynced(metagame::MetagameSyncProviderType::MetagameSyncProviderGooglePlay));
+}
+
+TEST_F(SettingsTest, ALoginAndItsPresentAreReportedOneAfterTheOther) {
+  const ScreenReports reports(*services);
+  const auto all = [&] { return reports.Of("SyncWithFacebook", {"Successful", "NewLink"}); };
+  core::ReplaceFile(core::Folders::Data() / "device-accounts.json",
+                    R"({"Facebook":{"id":"f-1","name":"Ana"}})");
+  ShowSettings();
+  t.Click("Facebook");
+  t.Until([&] { return t.Shown("BagOpenView"); }, 600);
+  EXPECT_EQ(all(), "True False, ");
+  t.Until(
+      [&] {
+        if (t.Shown("BagOpenView/Background")) t.Get<Button>("BagOpenView/Background").Clicked();
+        return !t.Shown("BagOpenView");
+      },
+      120);
+  EXPECT_EQ(all(), "True False, True True, ");
 }
 
 // English that calls strings boosters is English.

@@ -2,6 +2,7 @@
 
 #include "../mainhub/hub_test.h"
 #include "engine/core/dispatch_queue.h"
+#include "foundation/client/game_monitor.h"
 #include "guided_finger.h"
 #include "metagame/inventory/metagame_bag_cache.h"
 #include "metagame/inventory/player_inventory_cache.h"
@@ -58,7 +59,17 @@ struct NewcomerGuideTest : HubTest {
   metagame::PlayerTutorialCache& tutorials = *caches.TutorialCache;
 };
 
+struct Sources final : foundation::IGameMonitor {
+  void Start(std::string source) override { all += source + " "; }
+  void Stop() override {}
+  void Complete() override {}
+  float LastMeasure() const override { return 0; }
+  std::string all;
+};
+
 TEST_F(NewcomerGuideTest, LeadsFromTheBagOverTheRacketToTheFirstMatch) {
+  const auto measured = std::make_shared<Sources>();
+  services->FpsMonitor = measured;
   const int64_t coins = caches.PlayerCache->SoftCurrency();
   Show();
   t.Until([&] { return t.Shown("TutorialOverlayView/Hand"); });
@@ -73,6 +84,8 @@ TEST_F(NewcomerGuideTest, LeadsFromTheBagOverTheRacketToTheFirstMatch) {
   t.Click("Bag1/content/Cell");  // he can't wait
   Touch("BagContentView/OpenNow");
   FollowUntil([&] { return tutorials.GetCurrentOnboardingTutorial() == Tutorials::V2GameplayMatchTutorial; });
+
+  EXPECT_TRUE(measured->all.starts_with("HomeTutorial OpenBagTutorial Home ")) << measured->all;
 
   const metagame::PlayerItemInfo* const racket =
       caches.PlayerInventoryCache->GetPlayerItemInfo(metagame::TutorialExtensions::TUTORIAL_RACKET);

@@ -109,8 +109,7 @@ static core::Task<metagame::MetagameBagPrize> Collect(Services services, std::st
   const metagame::MetagameBagPrize prize = co_await request;
   const auto newCards =
       metagame::GetNewAcquiredCardsOnAddedDeck(*services->Caches->PlayerInventoryCache, prize.Items);
-  services->Analytics->OpenFreeBag(
-      {tourId, prize.HardCurrency, prize.BaseSoftCurrency, prize.Items, newCards});
+  services->Analytics->OpenFreeBag({tourId, prize.HardCurrency, prize.SoftCurrency(), prize.Items, newCards});
   co_return prize;
 }
 

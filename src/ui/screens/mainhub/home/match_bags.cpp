@@ -126,6 +126,15 @@ void MatchBags::ClickLockedMatchBag(int32_t index) {
     if (IsFirstBag(_hub->Services)) _hub->Services->Analytics->OnboardingV2_Metagame_BagForceOpen();
     ForceOpenMatchBag(index);
   });
+  _closed = content->Closed.Add([this, index] {
+    if (Bag(index).GetBagState(*_hub->Services->Clock) == MetagameBagState::BAG_OPENING &&
+        _hub->Services->Ads->CanSpeedUpBags(index, false))
+      _hub->Services->Analytics->ShowSpeedUpButton("MainScreen");
+  });
+  // He doesn't come back to its place.
+  content->TView().Own(content->TView().OpenNowClicked.Add([self = core::Ref<MatchBags>(this)] {
+    if (self) self->_closed = {};
+  }));
   if (IsFirstBag(_hub->Services))
     content->TView()
         .StartUnlockingClicked.Add<&analytics::RudaraAnalytics::OnboardingV2_Metagame_BagStartOpen>(
@@ -191,7 +200,7 @@ core::Task<metagame::MetagameBagPrize> Collect(Services services, OpenedMatchBag
   analytics->IncrementOpenedMatchBagCount(gems > 0);
   const auto newCards =
       metagame::GetNewAcquiredCardsOnAddedDeck(*services->Caches->PlayerInventoryCache, prize.Items);
-  const analytics::OpenedBag opened{bag.TourId, prize.HardCurrency, prize.BaseSoftCurrency, prize.Items,
+  const analytics::OpenedBag opened{bag.TourId, prize.HardCurrency, prize.SoftCurrency(), prize.Items,
                                     newCards};
   analytics->OpenBag(opened, bag.Type, bag.RemainingSeconds, bag.InitialSeconds, bag.WasQueued);
   if (isFirst) analytics->TutorialOpenBag(opened, bag.Type, bag.RemainingSeconds, bag.InitialSeconds);

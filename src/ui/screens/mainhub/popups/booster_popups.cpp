@@ -3,6 +3,7 @@
 #include "analytics/event_records.h"
 #include "analytics/rudara_analytics.h"
 #include "configuration/runtime_configuration.h"
+#include "engine/core/text.h"
 #include "foundation/values/generators.h"
 #include "metagame/caches/metagame_cache_collection.h"
 #include "metagame/inventory/player_booster_inventory_cache.h"
@@ -85,10 +86,9 @@ static std::optional<WildcardCapDeferredNudge> Evaluate(const HubContext& hub,
   const metagame::Deck* const deck = ShownDeck(hub);
   const bool isForChampion = WildcardCapRarity::IsSpentOnCharacter(rarity);
   if (!deck && !isForChampion) return {};
-  const auto nudge =
-      isForChampion ? evaluator.TryFindChampionNudge(
-                          std::string((deck ? *deck : inventory.ActiveDeck()).CharacterItemId()))
-                    : evaluator.TryFindDeferredNudge(rarity, *deck);
+  const auto nudge = isForChampion ? evaluator.TryFindChampionNudge(std::string(
+                                         (deck ? *deck : inventory.ActiveDeck()).CharacterItemId()))
+                                   : evaluator.TryFindDeferredNudge(rarity, *deck);
   if (!nudge && hub.Popups->Requested.DeferredWildcardNudges.insert(rarity).second)
     hub.Services->Analytics->WildcardCapNudgeDeferred(rarity, request.BoosterId, amount, cap,
                                                       evaluator.CountOwnedOfRarity(rarity));
@@ -112,11 +112,11 @@ core::Task<> ShowWildcardCapNudge(const HubContext& hub) {
   ForgetNudge(hub, nudge.Rarity);
   const core::Ref<MainHubViewController> home = hub.Hub;
   const auto analytics = hub.Services->Analytics;
-  const std::string run = foundation::GuidGenerator().GenerateId();
+  const std::string run = core::Replace(foundation::GuidGenerator().GenerateId(), "-", "");
   const auto champions = home->GetViewControllerByType<ChampionsViewController>();
-  const auto origin = !home->IsShown(MainHubTab::Champions) ? analytics::WildcardCapNudgeOrigin::Ceremony
-                      : champions->Lineup()                 ? analytics::WildcardCapNudgeOrigin::Lineup
-                                                            : analytics::WildcardCapNudgeOrigin::Champions;
+  const auto origin = !home->IsShown(MainHubTab::Champions)    ? analytics::WildcardCapNudgeOrigin::Ceremony
+                      : champions->ShowsLineupOf(nudge.ItemId) ? analytics::WildcardCapNudgeOrigin::Lineup
+                                                               : analytics::WildcardCapNudgeOrigin::Champions;
   const analytics::WildcardCapNudge report{.Rarity = nudge.Rarity, .Origin = origin, .RunId = run};
   const auto popup = CreateUseWildcardsPopupViewController(hub.Services, nudge.BoosterId);
   bool isUsed = false;

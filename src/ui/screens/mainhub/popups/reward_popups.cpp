@@ -65,7 +65,7 @@ bool IsBullseyeRewardPending(const HubContext& hub) {
 
 core::Task<> ShowBullseyeReward(const HubContext& hub) {
   return ClaimAndPresentMiniGameRewards(hub.Services, core::Ref<ViewController>(hub.Hub), "",
-                                        /*playerDisconnected=*/false, hub.Token);
+                                        /*playerDisconnected=*/true, hub.Token);
 }
 
 bool IsBossModeRewardPending(const HubContext& hub) {
