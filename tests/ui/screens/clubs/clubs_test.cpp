@@ -15,8 +15,11 @@
 #include "metagame/requests/replay_request_handler.h"
 #include "metagame/session_clients.h"
 #include "metagame/social/battle_log.h"
+#include "platform/api/i_user_report.h"
+#include "platform/orvane_platform.h"
 #include "ui/kit/popup/yes_no_popup.h"
 #include "ui/kit/screen_view.h"
+#include "ui/screens/clubs/club_edit_popup.h"
 #include "ui/screens/mainhub/online_hub_test.h"
 #include "ui/screens/social/social_hub.h"
 
@@ -280,7 +283,40 @@ TEST_F(ClubChatTest, AMemberSharesAMatchThatAnotherOneWatches) {
   EXPECT_EQ(replays->watched, "http://replays/m of tarek");
 }
 
-TEST_F(ClubChatTest, AReportNeedsAReasonAndTerms) {
+// Operators may ask for longer names later.
+TEST_F(ClubChatTest, AClubOfAShortNameCanBeChanged) {
+  metagame::Club club = *Clubs().Club();
+  club.Name = "A";
+  Clubs().SetClub(club);
+  Show();
+  hub->PresentViewController(CreateClubEditPopupViewController(services));
+  t.Click("ClubForm/Send");
+  EXPECT_FALSE(t.Shown("ClubForm/NameError"));
+  EXPECT_TRUE(Until([&] { return t.Shown("GenericPopupView"); }));  // this back end doesn't know the club
+}
+
+struct SlowModerators final : platform::IOrvanePlatform, platform::IUserReport {
+  using Answer = platform::Result<platform::UserReportResult>;
+  core::CompletionSource<Answer> answer;
+
+  void Dispose() override {}
+  core::Task<Answer> SendChatMessageReport(const Reasons&, const std::string&, const std::string&,
+                                           const std::string&, const std::string&, int64_t,
+                                           const std::string&) override {
+    return answer.GetTask();
+  }
+  core::Task<Answer> SendClanReport(const Reasons&, const std::string&, const std::string&,
+                                    const std::string&, const std::string&, const std::string&,
+                                    const std::string&) override {
+    return answer.GetTask();
+  }
+  core::Task<Answer> SendPlayerReport(const Reasons&, const std::string&, const std::string&,
+                                      const std::string&, const std::string&) override {
+    return answer.GetTask();
+  }
+};
+
+TEST_F(ClubChatTest, AReportNeedsAReasonAndTermsAndHidesTheMessage) {
   Hear(ChatMessageType::UserMessage, "rude words");
   OpenChat();
   t.Click("Message[0]/Balloon");
@@ -296,8 +332,17 @@ TEST_F(ClubChatTest, AReportNeedsAReasonAndTerms) {
   EXPECT_TRUE(t.Shown("UserReportsPopupView"));
   t.Click("UserReportsPopupView/Email");
   t.Type("robin@example.com");
+  const auto moderators = std::make_shared<SlowModerators>();
+  moderators->UserReport = moderators;
+  services->OrvanePlatform = moderators;
   t.Click("UserReportsPopupView/Send");
-  EXPECT_TRUE(Until([&] { return !t.Shown("UserReportsPopupView"); }));  // sent or not, it has ended
+  t.Click("UserReportsPopupView/Close");  // he doesn't wait for their answer
+  t.Step(1);
+  EXPECT_EQ(t.Read("Message[0]/Words"), "rude words");
+  moderators->answer.Complete(platform::UserReportResult{"1"});
+  moderators->UserReport = nullptr;
+  t.Step(1);
+  EXPECT_NE(t.Read("Message[0]/Words"), "rude words");
 }
 
 // A player who leads a club, and Ann, who wants to join it.
