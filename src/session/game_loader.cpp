@@ -253,20 +253,34 @@ core::Task<> GameLoader::LoadTrophyRoad() {
   loaded.Get();
 }
 
+core::Task<> GameLoader::LoadEventList(std::shared_ptr<Run> run) {
+  const json::Value list = co_await _eventsClient->GetVisibleEvents(_services.Player->AccessToken());
+  run->Events = std::make_shared<metagame::EventsList>(list, _session.Clock);
+}
+
 // New players have none to see yet.
 core::Task<> GameLoader::LoadEvents(std::shared_ptr<Run> run) {
+  const std::string list = "load_event_list";
   const std::vector<MetagameEventType> types =
       _services.Configuration->RemoteConfiguration().GetEnabledEventTypes();
   if (run->IsNewAccount || types.empty()) co_return;
-  const std::string accessToken = _services.Player->AccessToken();
-  const json::Value list = co_await _eventsClient->GetVisibleEvents(accessToken);
-  run->Events = std::make_shared<metagame::EventsList>(list, _session.Clock);
+  const auto untilUpToDate = [&](MetagameEventType type) {
+    return list + "_" + std::string(core::Name(type));
+  };
+  for (const MetagameEventType type : types) RudaraAnalytics::TrackTaskStart(untilUpToDate(type));
+  co_await RunTask(list, LoadEventList(run), run);
+  if (!run->Events) co_return;
   std::vector<core::Task<>> tasks;
-  for (const MetagameEventType type : types)
+  for (const MetagameEventType type : types) {
+    core::Task<> updating = core::Task<>::Completed();
     if (metagame::MetagameEventsClient::ShouldUpdateEventOfType(type, *run->Events))
-      tasks.push_back(
-          RunTask(std::string(core::Name(type)),
-                  Keep(_eventsClient->GetEventOfType(type, accessToken), run->EventAnswers[type], run), run));
+      updating = RunTask(std::string(core::Name(type)),
+                         Keep(_eventsClient->GetEventOfType(type, _services.Player->AccessToken()),
+                              run->EventAnswers[type], run),
+                         run);
+    updating.Then([name = untilUpToDate(type)] { RudaraAnalytics::TrackTaskFinish(name); });
+    tasks.push_back(std::move(updating));
+  }
   co_await core::WhenAll(std::move(tasks));
 }
 
@@ -313,7 +327,7 @@ core::Task<> GameLoader::LoadSections(std::shared_ptr<Run> run) {
   co_await RunTask("load_trophy_road", LoadTrophyRoad(), run);
   run->Token.ThrowIfCancelled();
   std::vector<core::Task<>> tasks{
-      RunTask("load_player", LoadPlayer(run), run), RunTask("load_event_list", LoadEvents(run), run),
+      RunTask("load_player", LoadPlayer(run), run), LoadEvents(run),
       RunTask("load_tower_of_fortune_provider_task", _services.Providers->Update(), run),
       RunTask(kBundles, _services.LoadRemoteBundles(_session.Configs->TourConfig), run)};
   if (_services.Configuration->RemoteConfiguration().LiveopsSDKConfiguration.SDKEnabled)

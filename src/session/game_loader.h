@@ -112,6 +112,7 @@ class GameLoader final : public core::Object {
   core::Task<> LoadSections(std::shared_ptr<Run> run);
   core::Task<> LoadPlayer(std::shared_ptr<Run> run);
   core::Task<> LoadTrophyRoad();
+  core::Task<> LoadEventList(std::shared_ptr<Run> run);
   core::Task<> LoadEvents(std::shared_ptr<Run> run);
   core::Task<> InitializeLiveopsSDK(std::shared_ptr<Run> run);                          // never fails
   core::Task<> RunTask(std::string name, core::Task<> task, std::shared_ptr<Run> run);  // notes its errors

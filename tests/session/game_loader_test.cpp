@@ -85,8 +85,9 @@ struct GameLoaderTest : metagame::OnlineTest {
   }
 
   void SetCoins(int64_t coins) {
-    backend->GetServices().players.Find(player->PublicId())->data.Set(
-        "balances", json::Object({{"softCurrency", coins}}));
+    backend->GetServices()
+        .players.Find(player->PublicId())
+        ->data.Set("balances", json::Object({{"softCurrency", coins}}));
   }
 
   std::shared_ptr<metagame::Player> player = std::make_shared<metagame::Player>("test", "", "");
@@ -119,9 +120,20 @@ TEST_F(GameLoaderTest, PlayersComeBackToWhatTheyHave) {
   const auto loader = Loader(again);
   const auto session = Wait(loader->Load({}));
   EXPECT_EQ(session.Caches->PlayerCache->SoftCurrency(), 77);
+  const auto events = std::make_shared<platform::RecordingAnalytics>();
+  std::make_shared<analytics::RudaraAnalytics>(
+      analytics::AnalyticsServices{.Module = events, .Configuration = settings})
+      ->LoadingFinished(false, {});
+  const std::string& loaded = events->Events.at(0);
+  const json::Value times =
+      json::Parse(json::Parse(loaded.substr(loaded.find(' ')))["loading_tasks_ms"].Text());
+  ASSERT_TRUE(times.Contains("load_event_list_Gacha")) << loaded;
+  EXPECT_GE(times["load_event_list_Gacha"].Real(),
+            times["load_event_list"].Real() + times["Gacha"].Real() - 2);
 
   EXPECT_FALSE(session.Caches->EventsCache->AllOnGoing().empty());
-  EXPECT_TRUE(session.Caches->EventsCache->EventsList()->EventDataMap.contains(metagame::MetagameEventType::Gacha));
+  EXPECT_TRUE(
+      session.Caches->EventsCache->EventsList()->EventDataMap.contains(metagame::MetagameEventType::Gacha));
 
   const auto caches = session.Caches;  // a lost connection fills the same ones anew
   SetCoins(78);
@@ -243,9 +255,9 @@ TEST_F(GameLoaderTest, WhateverAnAnswerIsTheLoadEnds) {
       const bool isLoaded = load();
       if (!payload.IsNull()) continue;
       constexpr std::array notNeeded{"stringTrade", "rollingOffer", "playerTokens", "coinsPiggyBank"};
-      EXPECT_EQ(isLoaded, std::ranges::any_of(notNeeded, [&](const char* name) {
-                  return route.find(name) != route.npos;
-                })) << route;
+      EXPECT_EQ(isLoaded, std::ranges::any_of(
+                              notNeeded, [&](const char* name) { return route.find(name) != route.npos; }))
+          << route;
     }
 }
 
