@@ -27,6 +27,7 @@
 #include "ui/screens/offers/pending_orders.h"
 #include "ui/screens/offers/rolling_offer_assets.h"
 #include "ui/screens/offers/rolling_offer_popup.h"
+#include "ui/screens/screen_reports.h"
 
 namespace ui {
 namespace {
@@ -97,6 +98,23 @@ TEST_F(OffersTest, BoughtGemsMayFlyToACounterOfTheScreens) {
   t.Click("GemsPromotionView/ShopGemsViewCell[0]/Buy");
   ASSERT_TRUE(Until([&] { return offer.IsEnded(); }));
   EXPECT_EQ(counter->gems, 80);
+}
+
+TEST_F(OffersTest, WhoClosesTheOfferOfGemsHasntFailedToBuyThem) {
+  for (const char* button : {"Close", "ShopGemsViewCell[0]/Buy"}) {
+    payer->pays = false;
+    int failures = 0;
+    const core::Task<bool> offer = OfferGems(
+        screen.get(), services, {.MissingGems = 20, .Location = "Menu", .Failed = [&] { ++failures; }},
+        std::make_shared<NullWalletViewController>());
+    ASSERT_TRUE(Until([&] { return t.Shown("GemsPromotionView"); }));
+    t.Step(1);
+    t.Click(std::string("GemsPromotionView/") + button);
+    ASSERT_TRUE(Until([&] { return offer.IsEnded(); }));
+    EXPECT_FALSE(offer.Get());
+    EXPECT_EQ(failures, payer->asked) << button;
+  }
+  EXPECT_EQ(payer->asked, 1);
 }
 
 TEST_F(OffersTest, WhereThereIsAWebCheckoutThePlayerChoosesHowToPay) {
@@ -200,6 +218,7 @@ TEST_F(OffersTest, AnOfferThatIsOverGoes) {
 
 TEST_F(OffersTest, ARollingOfferGoesOnStepByStep) {
   const auto offer = FetchRollingOffer();
+  const ScreenReports reports(*services);
   ViewController& popup = Open(offer);
   std::string first, states;
   for (int32_t step = 0; step < 6; ++step) {
@@ -211,6 +230,7 @@ TEST_F(OffersTest, ARollingOfferGoesOnStepByStep) {
     for (int i = 0; i < 30; ++i) t.Step(0.1);
   }
   EXPECT_EQ(first, "123444");
+  EXPECT_EQ(reports.Of("RollingOfferMilestonePurchaseRequest", {"MilestoneNumber"}), "1, 2, 3, 4, 5, 6, ");
   EXPECT_EQ(payer->asked, 2);
   EXPECT_EQ(t.Read("RollingOfferMilestoneView[2]/Claimed"), "Taken");
   const auto has = Money();

@@ -10,7 +10,9 @@
 #include "metagame/events/tournament_cache.h"
 #include "ui/screens/events/events.h"
 #include "ui/screens/mainhub/hub_test.h"
+#include "ui/screens/mainhub/match_entry.h"
 #include "ui/screens/mainhub/popups/tournament_popups.h"
+#include "ui/screens/screen_reports.h"
 #include "ui/screens/tournament/ranking_list.h"
 #include "ui/screens/tournament/sample_tournaments.h"
 #include "ui/screens/tournament/sign_up.h"
@@ -59,6 +61,7 @@ struct TournamentTest : HubTest {
 };
 
 TEST_F(TournamentTest, APlayerChoosesHisTeamPaysAndIsIn) {
+  const ScreenReports reports(*services);
   Control();
   OfferTournament(services,
                   {.Hour = 2, .Look = "TeamCupTournamentAssets", .TourId = "TournamentHardTeamCup"});
@@ -79,6 +82,13 @@ TEST_F(TournamentTest, APlayerChoosesHisTeamPaysAndIsIn) {
   EXPECT_EQ(tournament->Metadata.Values["invitedBy"].Text(), "Ada");
   EXPECT_EQ(services->Caches->PlayerCache->SoftCurrency(), coins - tournament->League()->EntryCost);
   EXPECT_TRUE(Until([&] { return tournament->LastBracket().Players.size() == 20; }));
+
+  for (const char* when : {"he sets out", "he is away already"}) {
+    SetOut(*hub->Context(), MatchSearch::OfTournament(services, tournament, /*isTryAgain=*/false, 0))
+        .Forget();
+    EXPECT_TRUE(Until([&] { return !matches->played.empty(); }));
+    EXPECT_EQ(reports.Of("PressedEnterTournamentMatch", {"IsTryAgain"}), "False, ") << when;
+  }
 }
 
 TEST_F(TournamentTest, ARefusedSignUpCostsNothingAndCanBeRepeated) {
