@@ -171,6 +171,7 @@ void MainHubViewController::Destroy() {
 // Tabs
 
 void MainHubViewController::Show(MainHubTab tab, std::function<void()> onShown) {
+  if (!_context->Scene) return;  // the session ends, and a popup that leads here closes with it
   if (RowOf(tab).WaitsForCharacters && !AreRemoteCharactersReady()) {
     if (!_pendingTab) {
       _pendingTab = {tab, std::move(onShown)};

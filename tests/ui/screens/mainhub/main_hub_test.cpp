@@ -90,6 +90,15 @@ TEST_F(MainHubTest, TheBackKeyClosesWhatHidesTheHub) {
   t.Until([&] { return !t.Shown("BattlePassView") && t.Shown("MainHubView"); });
 }
 
+TEST_F(MainHubTest, APopupThatLeadsToTheShopMayStillCloseWhenTheSessionEnds) {
+  ShowNegativeGems(*hub->Context());
+  t.Step(1);
+  t.Click("GenericPopupView/Button1");
+  services->Wireframe->PresentViewController(MakeScreen("Login"));
+  EXPECT_TRUE(t.Shown("Login"));
+  EXPECT_FALSE(hub->IsShown(MainHubTab::Shop));
+}
+
 TEST_F(MainHubTest, NamesLeadToItsPlaces) {
   const auto go = [&](const char* category, const char* target) {
     services->AutomatedNavigation->Execute({category, target});
