@@ -10,10 +10,12 @@
 #include "foundation/time/clock.h"
 #include "platform/analytics/platform_singular.h"
 #include "platform/api/analytics.h"
+#include "platform/modules/logger.h"
 #include "platform/modules/observability_tools_wrapper.h"
 
 namespace analytics {
 
+using platform::Logger;
 using platform::ObservabilityToolsWrapper;
 
 RudaraAnalytics::RudaraAnalytics(AnalyticsServices services) : _services(std::move(services)) {
@@ -37,7 +39,7 @@ void RudaraAnalytics::LogBuilt(std::string_view event, BuildParameters build, co
 }
 
 void RudaraAnalytics::LogEvent(EventInfo event, bool forceLog) {
-  if (forceLog || AllowAnalyticsObservabilityLogs || logging::IsEnabled(logging::Level::Debug))
+  if (forceLog || AllowAnalyticsObservabilityLogs || Logger::ShouldLog(platform::LogLevel::Debug))
     ObservabilityToolsWrapper::Log("Event: " + event.Name + " - Timed: False\nParams:\n" +
                                    DictionaryToString(event.Parameters));
   if (_isRecording) {
@@ -57,7 +59,7 @@ void RudaraAnalytics::SendRecordedEvents() {
 }
 
 void RudaraAnalytics::SendEvent(catalog::MessageRef message) {
-  if (logging::IsEnabled(logging::Level::Debug))
+  if (Logger::ShouldLog(platform::LogLevel::Debug))
     ObservabilityToolsWrapper::Log("Event: " + std::string(message.type.name) + "\nParams:\n" +
                                    catalog::ToText(message));
   if (_services.Configuration->RemoteConfiguration().IsDeprecatedAnalyticEvent(message.type.name)) return;

@@ -42,7 +42,6 @@
 #include "platform/device/platform_device_info.h"
 #include "platform/http/platform_service_hosts.h"
 #include "platform/identity/facebook.h"
-#include "platform/modules/logger.h"
 #include "platform/modules/observability_tools_wrapper.h"
 #include "platform/service_url.h"
 #include "presentation/assembly/match_art.h"
@@ -132,8 +131,6 @@ void GameInitializer::InitializeGame() {
 
 void GameInitializer::SetApplicationConfigs() {
   const RemoteConfiguration& remote = _root->Configuration->RemoteConfiguration();
-  platform::Logger::EnabledLogLevel =
-      platform::LogLevel(std::clamp(remote.ApplicationLogLevel, 0, int32_t(platform::LogLevel::Fatal)));
   _analytics->AllowAnalyticsObservabilityLogs = remote.LogAnalyticsOnObservability;
   _facebook->DisableFbPurchaseLog = remote.DisableFbPurchaseLog;
 }

@@ -11,6 +11,7 @@
 #include "foundation/client/resolution_wrapper.h"
 #include "foundation/client/vulkan_gate.h"
 #include "metagame/requests/game_center_activities.h"
+#include "platform/modules/logger.h"
 #include "ui/cards/dual_character_effect.h"
 
 namespace session {
@@ -50,6 +51,8 @@ void ApplyRemoteSettings(const json::Value& remoteConfigs) try {
 
 void ApplyRemoteSettings() {
   const configuration::RemoteConfiguration& remote = Settings()->RemoteConfiguration();
+  platform::Logger::EnabledLogLevel =
+      platform::LogLevel(std::clamp(remote.ApplicationLogLevel, 0, int32_t(platform::LogLevel::Fatal)));
   foundation::GamepadInput::Enabled = remote.EnableGamepad;
   foundation::HapticConfig::Current().ApplyFrom(remote);
   foundation::HapticService::InvalidateDriver();

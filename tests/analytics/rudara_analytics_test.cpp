@@ -1,6 +1,8 @@
 #include "analytics/rudara_analytics.h"
 
 #include "analytics/reported_events.h"
+#include "platform/modules/crash_log.h"
+#include "platform/modules/logger.h"
 
 namespace analytics {
 namespace {
@@ -41,6 +43,23 @@ TEST_F(RudaraAnalyticsTest, OperatorsSwitchEventsOff) {
   analytics->SendRecordedEvents();
   EXPECT_EQ(module->Events,
             std::vector<std::string>{R"(ClubCreated {"ClubId":"first","HighestUnlockedTour":"Tour2"})"});
+}
+
+TEST_F(RudaraAnalyticsTest, CrashReportsTellEventsWhereOperatorsWantDebugLines) {
+  const platform::CrashLog reports;
+  platform::Logger::EnabledLogLevel = platform::LogLevel::Information;
+  analytics->ClubUpdated("quiet");
+  analytics->LoginScreenShow(true);
+  EXPECT_FALSE(reports.Contains("Event: "));
+  analytics->AllowAnalyticsObservabilityLogs = true;
+  analytics->ClubUpdated("allowed");
+  EXPECT_TRUE(reports.Contains("allowed"));
+  analytics->AllowAnalyticsObservabilityLogs = false;
+  platform::Logger::EnabledLogLevel = platform::LogLevel::Debug;
+  analytics->ClubUpdated("debugged");
+  analytics->LoginScreenShow(true);
+  EXPECT_TRUE(reports.Contains("debugged"));
+  EXPECT_TRUE(reports.Contains("Event: LoginScreenShow"));
 }
 
 // A card that the configuration doesn't know must not stop a purchase.

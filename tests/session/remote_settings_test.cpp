@@ -10,6 +10,7 @@
 #include "foundation/client/haptic_service.h"
 #include "foundation/client/quality_wrapper.h"
 #include "foundation/client/resolution_wrapper.h"
+#include "platform/modules/logger.h"
 #include "ui/cards/dual_character_effect.h"
 
 namespace session {
@@ -23,7 +24,8 @@ TEST_F(RemoteSettings, ReachWhatTheyAreMeantFor) {
   ApplyRemoteSettings(json::Parse(R"({"EnableGamepad": false, "HapticsUsePackageHaptics": true, "Unknown": [],
       "HapticsUi": {"Enabled": false}, "QualitySettings": {"DisableArenaObjectsList": [7],
       "ResolutionSettings": {"HighResolution": {"ClampedResolution": 0.5}}},
-      "UIDragConfiguration": {"MmDragThreshold": 1}, "GoogleSignInConfiguration": {"Enabled": true}})"));
+      "UIDragConfiguration": {"MmDragThreshold": 1}, "GoogleSignInConfiguration": {"Enabled": true},
+      "ApplicationLogLevel": 1})"));
   EXPECT_TRUE(configuration::GoogleSignInConfiguration::LastKnownEnabled());  // before the next login, too
   EXPECT_FALSE(GamepadInput::Enabled);
   EXPECT_TRUE(HapticService::CanPlay());
@@ -31,6 +33,7 @@ TEST_F(RemoteSettings, ReachWhatTheyAreMeantFor) {
   EXPECT_TRUE(QualityWrapper::ShouldDisableObject(7));
   EXPECT_EQ(render::Screen::Width(), 540 / 2);
   EXPECT_EQ(ui::Pointers::DragThresholdInPixels, 9);  // at 221 dpi
+  EXPECT_TRUE(platform::Logger::ShouldLog(platform::LogLevel::Debug));
 
   const logging::Capture log;
   ApplyRemoteSettings(json::Parse(R"({"EnableGamepad": "perhaps"})"));
@@ -38,6 +41,7 @@ TEST_F(RemoteSettings, ReachWhatTheyAreMeantFor) {
   ApplyRemoteSettings(json::Object());
   EXPECT_TRUE(GamepadInput::Enabled);
   EXPECT_FALSE(HapticService::CanPlay());
+  EXPECT_FALSE(platform::Logger::ShouldLog(platform::LogLevel::Debug));
   EXPECT_EQ(render::Screen::Width(), 459);  // the usual share
   ResolutionWrapper::BaseResolution = {};
   HapticService::Reset();
