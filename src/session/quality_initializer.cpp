@@ -1,6 +1,5 @@
 #include "session/quality_initializer.h"
 
-#include "engine/core/frame.h"
 #include "engine/core/log.h"
 #include "engine/core/preferences.h"
 #include "engine/core/text.h"
@@ -83,7 +82,7 @@ void ApplyWithoutTiers(const configuration::QualityConfiguration& remote) {
   BlurSettings::SetBlurSettings(2, 2, 2);
   if (std::ranges::find(remote.ClampedTiers, foundation::DeviceSpecs::Get().tier) !=
       remote.ClampedTiers.end())
-    core::Frame::SetMostPerSecond(remote.ClampedFramerate);
+    FrameRateWrapper::SetTarget(remote.ClampedFramerate);
 }
 
 }  // namespace

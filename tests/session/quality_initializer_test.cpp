@@ -2,6 +2,7 @@
 
 #include "app/client/client_test.h"
 #include "engine/core/preferences.h"
+#include "foundation/client/device_quality.h"
 #include "foundation/client/frame_rate_wrapper.h"
 #include "foundation/client/quality_wrapper.h"
 #include "foundation/client/resolution_wrapper.h"
@@ -32,7 +33,7 @@ struct QualityInitializer : app::ClientTest {
     ResolutionWrapper::BaseResolution = {};
     ResolutionWrapper::DefaultResolution.clear();
     ResolutionWrapper::Level = FrameRateWrapper::DefaultFramerate = -1;
-    core::Frame::SetMostPerSecond(0);
+    FrameRateWrapper::SetTarget(0);
   }
   configuration::QualityConfiguration remote;
 };
@@ -71,6 +72,13 @@ TEST_F(QualityInitializer, WithoutTiersBlursBelongToTheHighestLevel) {
   foundation::QualityWrapper::SetQuality(0);
   EXPECT_FALSE(BlurSettings::IsDepthOfFieldEnabled());
   EXPECT_FALSE(Preferences::Has("DeviceTier"));
+
+  FrameRateWrapper::SetFrameRate(60);
+  remote.ClampedTiers = {foundation::DeviceSpecs::Get().tier};
+  remote.ClampedFramerate = 25;
+  InitializeQualitySettings(remote, {});
+  EXPECT_EQ(FrameRateWrapper::Target, 25);
+  EXPECT_EQ(FrameRateWrapper::Chosen(), 60);
 }
 
 }  // namespace

@@ -33,7 +33,7 @@ void FPSEnforcer::Enforce() const {
   if (!_enforced) return;
   if (SDL_GL_GetCurrentContext() && SDL_GL_GetSwapInterval() != int{_enableVsync})
     SDL_GL_SetSwapInterval(_enableVsync);
-  core::Frame::SetMostPerSecond(_framerate);
+  foundation::FrameRateWrapper::SetTarget(_framerate);
 }
 
 }  // namespace devtools

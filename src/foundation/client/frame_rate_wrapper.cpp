@@ -26,13 +26,18 @@ void FrameRateWrapper::SetFrameRate(int32_t frameRate, ISessionCache* sessionCac
   Level = FPSSettings::GetBestFrameRateOptionIndex(frameRate);
   const int32_t chosen = FPSSettings::RefreshRates.at(size_t(Level));
   core::Preferences::SetInt(kTargetFrameRate, chosen);
-  core::Frame::SetMostPerSecond(chosen);
+  SetTarget(chosen);
   if (sessionCache) sessionCache->EvaluateQualityChanges();
 }
 
 void FrameRateWrapper::SetFrameRateByIndex(int32_t index, ISessionCache* sessionCache) {
   SetFrameRate(FPSSettings::RefreshRates.at(size_t(core::Clamp(index, 0, NumberOfRefreshRates() - 1))),
                sessionCache);
+}
+
+void FrameRateWrapper::SetTarget(int32_t frameRate) {
+  Target = frameRate;
+  core::Frame::SetMostPerSecond(frameRate);
 }
 
 int32_t FrameRateWrapper::Chosen() { return core::Preferences::GetInt(kTargetFrameRate, 60); }

@@ -11,7 +11,7 @@ struct FPSSettings {
   static int32_t GetBestFrameRateOptionIndex(int32_t target);  // the last one not above it, else the first
 };
 
-// The frame rate that the player chose.
+// The frame rate that the player chose, and the one at which the game runs.
 class FrameRateWrapper {
  public:
   static constexpr std::string_view kTargetFrameRate = "TargetFrameRate";
@@ -23,6 +23,9 @@ class FrameRateWrapper {
   static void SetFrameRate(int32_t frameRate, ISessionCache* sessionCache = nullptr);
   static void SetFrameRateByIndex(int32_t index, ISessionCache* sessionCache = nullptr);
   static int32_t Chosen();  // 60 until someone chose another
+
+  static void SetTarget(int32_t frameRate);  // leaves the player's choice as it is
+  static inline int32_t Target = 60;         // at which the game runs
 
   static int32_t DefaultFramerateLevel() {
     return FPSSettings::GetBestFrameRateOptionIndex(DefaultFramerate);

@@ -5,6 +5,7 @@
 #include "engine/core/engine_test.h"
 #include "engine/core/scene.h"
 #include "engine/ui/text.h"
+#include "foundation/client/frame_rate_wrapper.h"
 #include "foundation/client/lumetta/streamers.h"
 
 namespace foundation {
@@ -78,6 +79,10 @@ TEST_F(LumettaTest, EachMarkerSumsUpItsOwnFrames) {
   EXPECT_TRUE(lumetta.GetFormattedData().empty());
   EXPECT_EQ(lumetta.GetFormattedMetadata().size(), 8u);
   EXPECT_EQ(lumetta.GetFormattedMetadata().at("NonStandardSettings"), "False");
+  FrameRateWrapper::SetFrameRate(60);
+  FrameRateWrapper::SetTarget(25);  // the device is too slow for the player's choice
+  EXPECT_EQ(lumetta.GetFormattedMetadata().at("TargetFPS"), "25");
+  FrameRateWrapper::SetTarget(60);
   const auto reported = lumetta.GetFormattedMetadata(true, "5", "144");
   EXPECT_EQ(reported.at("NonStandardSettings"), "True");
   EXPECT_EQ(reported.at("QualityLevel"), "5");

@@ -117,7 +117,7 @@ void Lumetta::AddLoggers(const LumettaLoggerConfigs& settings) {
 }
 
 void Lumetta::Tick() {
-  _wantedRate = FPSSettings::RefreshRates[size_t(FrameRateWrapper::Level)];
+  _wantedRate = FrameRateWrapper::Target;
   if (_nativeMemory) _nativeMemory->Update();
   if (_phone) _phone->Update();
   if (_slowSession) _slowSession->Update();
@@ -202,8 +202,7 @@ Lumetta::TextMap Lumetta::GetFormattedMetadata(bool usingNonStandardSettings,
                    {"ScreenWidth", std::to_string(int(screen.x))},
                    {"ScreenHeight", std::to_string(int(screen.y))},
                    {"DPI", dpi.data()},
-                   {"TargetFPS", either(overrideTargetFramerate,
-                                        FPSSettings::RefreshRates[size_t(FrameRateWrapper::Level)])},
+                   {"TargetFPS", either(overrideTargetFramerate, FrameRateWrapper::Target)},
                    {"NonStandardSettings", usingNonStandardSettings ? "True" : "False"},
                    {"SessionTime", json::ToText(Time::UnscaledNow())}};
   const auto text = [](float value) { return std::isnan(value) ? std::string("NaN") : json::ToText(value); };
