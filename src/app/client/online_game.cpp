@@ -19,6 +19,7 @@
 #include "foundation/device/build_info.h"
 #include "foundation/device/store.h"
 #include "metagame/player/metagame_view_navigation_cache.h"
+#include "platform/telemetry/game_metrics.h"
 #include "session/app_delegate.h"
 #include "session/app_load_hook.h"
 #include "session/configuration_manager.h"
@@ -88,10 +89,13 @@ static void SavePictures(const MatchWindowOptions& options) {
 }
 
 void PlayOnline(const MatchWindowOptions& options) {
+  using Reached = platform::PlatformManagedMetrics;
   const OnlineServices services;
   ClientRoot root(options, true);
   session::AppDelegate game(CreateRootServices(root, options.Match));
+  Reached::BeforeSceneLoadTime = core::Time::Real();
   game.StartGame();
+  Reached::AfterSceneLoadTime = core::Time::Real();
   root.ListenToLinks([game = core::Ref<session::AppDelegate>(&game)] {
     if (game) game->RestartGame();
   });
