@@ -92,6 +92,7 @@ RudaraLiveopsTools::RudaraLiveopsTools(const ui::Services& services,
     : _services(services), _popupBlocker(std::move(popupBlocker)) {
   const auto& settings = services->Configuration->RemoteConfiguration().LiveopsToolsConfiguration;
   platform::ToolLog::IsEnabled = settings.LogsEnabled;
+  platform::ToolLog::GameId = settings.LiveopsGameId;
   const std::string address = settings.ApiURL.empty()
                                   ? platform::ServiceUrl(platform::PlatformServiceHosts().LiveopsHost)
                                   : settings.ApiURL;

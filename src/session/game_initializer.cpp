@@ -555,8 +555,9 @@ void GameInitializer::InitializeConfigurationManager(const char* stage) {
   const std::string prefix = "[Configuration][Init][" + std::string(stage) + "]";
   const auto platform = _platform.Current();
   if (!platform || !platform->Configuration) {
-    const core::InvalidOperation error(prefix +
-                                       " platform SDK is null, client configs will stay on defaults");
+    const core::InvalidOperation error(
+        prefix + (platform ? " platform.Configuration is null, is WithConfiguration() set on PlatformSetup?"
+                           : " platform SDK is null, client configs will stay on defaults"));
     logging::Error(error.what());
     return ObservabilityToolsWrapper::RecordException(error, {{"stage", "initialization"}});
   }

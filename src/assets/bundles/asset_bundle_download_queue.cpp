@@ -38,11 +38,13 @@ BundleTask AssetBundleDownloadQueue::DownloadBundle(std::string url,
   return task;
 }
 
-void AssetBundleDownloadQueue::SetBundleToFirstInQueue(std::string_view bundleName) {
+bool AssetBundleDownloadQueue::SetBundleToFirstInQueue(std::string_view bundleName) {
   auto& waiting = _bundlesWaitingToDownload;
   const auto found =
       std::ranges::find_if(waiting, [&](const auto& download) { return download->info.Name == bundleName; });
-  if (found != waiting.end()) std::rotate(waiting.begin(), found, found + 1);
+  if (found == waiting.end()) return false;
+  std::rotate(waiting.begin(), found, found + 1);
+  return true;
 }
 
 void AssetBundleDownloadQueue::StopAllDownloads() {

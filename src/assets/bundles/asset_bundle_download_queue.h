@@ -20,7 +20,7 @@ class AssetBundleDownloadQueue : public core::Object {
   // Fails with an AssetBundleNetworkException only.
   BundleTask DownloadBundle(std::string url, std::shared_ptr<const AssetBundleState> state,
                             core::CancelToken cancelDownloadToken, bool skipQueuePosition);
-  void SetBundleToFirstInQueue(std::string_view bundleName);  // if it waits there
+  bool SetBundleToFirstInQueue(std::string_view bundleName);  // false: it doesn't wait there
   void StopAllDownloads();  // they go on, or begin anew, with RestartDownloads
   void RestartDownloads();
 

@@ -63,11 +63,13 @@ class AssetBundleLibrary final : public core::Object, public IAssetBundleLibrary
                                   BundleLoadIntent bundleLoadIntent, bool skipQueuePosition) override {
     const auto [state, isRemote] = Find(name);
     state->SetLoadIntent(bundleLoadIntent);
-    if (!IsLoaded(*state, isRemote)) {
-      if (!state->IsLoading())
-        StartLoad(state, isRemote, skipQueuePosition);
-      else if (isRemote && skipQueuePosition)
-        _downloadQueue->SetBundleToFirstInQueue(state->AssetBundleInfo.Name);
+    if (IsLoaded(*state, isRemote)) {
+      if (!skipQueuePosition) Log("[Queue] Bundle " + std::string(name) + " is loaded.");
+    } else if (!state->IsLoading()) {
+      StartLoad(state, isRemote, skipQueuePosition);
+    } else if (isRemote && skipQueuePosition &&
+               _downloadQueue->SetBundleToFirstInQueue(state->AssetBundleInfo.Name)) {
+      Log("[Queue] Bundle " + std::string(name) + " was already in the queue, will prioritize it.");
     }
     const BundleTask& task = state->LoadTask();
     return task.IsEnded() ? task : AddCancellationToken::WithCancellationToken(task, cancellationToken);

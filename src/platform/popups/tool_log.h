@@ -1,18 +1,26 @@
 #pragma once
 
-#include "engine/core/log.h"
+#include "platform/modules/enrichers.h"
 
 namespace platform {
 
 // What popups, rules and journeys have to say of their failures. Operators decide whether anybody hears it.
 struct ToolLog {
   static inline std::atomic<bool> IsEnabled = true;
+  static inline std::atomic<int32_t> GameId = 0;  // every line names it
 
   static void Warning(std::string_view text, logging::Values values = {}) noexcept {
-    if (IsEnabled) logging::Warning(text, values);
+    Write(logging::Level::Warning, text, values);
   }
   static void Error(std::string_view text, logging::Values values = {}) noexcept {
-    if (IsEnabled) logging::Error(text, values);
+    Write(logging::Level::Error, text, values);
+  }
+
+ private:
+  static void Write(logging::Level level, std::string_view text, logging::Values values) noexcept {
+    if (!IsEnabled || !logging::IsEnabled(level)) return;
+    const RemoteActionsEnricher game(GameId);
+    logging::Write(level, text, {values.begin(), values.size()}, nullptr, &game);
   }
 };
 

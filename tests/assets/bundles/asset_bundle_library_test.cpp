@@ -1,5 +1,6 @@
 #include "assets/bundles/download_pause.h"
 #include "assets/bundles/library_test.h"
+#include "platform/modules/crash_log.h"
 
 namespace assets {
 
@@ -96,7 +97,9 @@ TEST_F(AssetBundleLibraryTest, WhatCannotBeStoredIsUsedAllTheSame) {
 
 TEST_F(AssetBundleLibraryTest, UrgentDownloadsGoFirstAndFailedOnesLast) {
   Publish();
-  settings.BundleDownloadQueueConfiguration = {.Enabled = true, .MaxConcurrentDownload = 1, .MaxRetries = 1};
+  settings.BundleDownloadQueueConfiguration = {
+      .Enabled = true, .MaxConcurrentDownload = 1, .MaxRetries = 1, .EnableDownloadLogs = true};
+  const platform::CrashLog log;
   const auto library = Start();
   core::ReplaceFile(Published("docksassetbundle.unity3d"), "{}");
   Names order;
@@ -117,6 +120,12 @@ TEST_F(AssetBundleLibraryTest, UrgentDownloadsGoFirstAndFailedOnesLast) {
   EXPECT_EQ(order, (Names{"lake", "bags", "docks", "road", "docks"}));
   EXPECT_THROW(docks.Get(), AssetBundleNetworkException);
   EXPECT_TRUE(lake.Get());
+
+  const std::string line = "[Queue] Bundle lakeassetbundle.unity3d ";
+  EXPECT_TRUE(log.Contains(line + "was already in the queue, will prioritize it."));
+  EXPECT_FALSE(log.Contains(line + "is loaded."));
+  load("lake", false).Forget();
+  EXPECT_TRUE(log.Contains(line + "is loaded."));
 }
 
 struct Listener : core::Object, IDownloadProgressListener {

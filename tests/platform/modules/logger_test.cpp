@@ -3,6 +3,7 @@
 #include <gtest/gtest.h>
 
 #include "platform/modules/enrichers.h"
+#include "platform/popups/tool_log.h"
 
 using namespace platform;
 
@@ -19,6 +20,18 @@ TEST(Logger, FiltersTwice) {
   ASSERT_EQ(log.Lines().size(), 2u);
   EXPECT_TRUE(log.Contains("loud"));
   EXPECT_TRUE(log.Contains(R"("GameId":3)"));
+}
+
+TEST(ToolLog, NamesTheGameUnlessOperatorsWantNoLines) {
+  const logging::Capture log;
+  ToolLog::GameId = 7;
+  ToolLog::Warning("{offer} is out of stock", {"shoes"});
+  ToolLog::IsEnabled = false;
+  ToolLog::Error("quiet");
+  ToolLog::IsEnabled = true;
+  ToolLog::GameId = 0;
+  ASSERT_EQ(log.Lines().size(), 1u);
+  EXPECT_TRUE(log.Contains(R"("offer":"shoes","GameId":7)")) << log.Lines()[0];
 }
 
 TEST(Logger, EnrichersKeepOrReplaceWhatTheEventSays) {
