@@ -1,5 +1,7 @@
 #include "platform/pages/native_view_controller.h"
 
+#include <future>
+
 #include "backend/http/httplib_server.h"
 #include "engine/core/dispatch_queue.h"
 #include "engine/core/engine_test.h"
@@ -210,14 +212,27 @@ TEST_F(NativeViewControllerTest, DevelopersReadWhatAnObjectIs) {
 
 TEST_F(NativeViewControllerTest, ASecondLoadLeavesTheFirstAlone) {
   core::ReplaceFile(folder / "second.html", "<body>");
+  std::promise<void> refused;  // until then the first one waits for its picture
+  httplib::Server server;
+  server.Get(".*",
+             [picture = core::ReadFile(folder / "wide.png").value(), end = refused.get_future().share()](
+                 const httplib::Request&, httplib::Response& response) {
+               end.wait();
+               response.set_content(picture, "image/png");
+             });
+  const std::string address = "http://127.0.0.1:" + std::to_string(server.bind_to_any_port("127.0.0.1"));
+  std::thread serving([&] { server.listen_after_bind(); });
   const core::Connection loaded = view->OnPageFailedToLoad.Add([&](const std::string& why) {
     EXPECT_EQ(why, "webview is loading");
     EXPECT_TRUE(view->IsLoading());
   });
   core::DispatchQueue::Post([this] { view->Load(folder / "second.html"); });
-  EXPECT_EQ(Load("<body><img src=wide.png>"), "webview is loading");
+  EXPECT_EQ(Load("<body><img src=" + address + "/late.png>"), "webview is loading");
+  refused.set_value();
   while (view->IsLoading()) core::Frame::Step();
   EXPECT_TRUE(view->IsInitialized());
+  server.stop();
+  serving.join();
 }
 
 TEST_F(NativeViewControllerTest, CountsDown) {
