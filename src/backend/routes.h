@@ -11,8 +11,8 @@ struct Session {
   uint64_t id = 0;
   std::string playerId, accessToken;
   std::string clientVersion;  // as the login says it
-  std::shared_ptr<const std::string>
-      documents;             // by whose version his game plays; null: nobody has logged in
+  // By whose version his game plays. Null: nobody has logged in.
+  std::shared_ptr<const std::string> documents;
   std::string friendMatch;   // for which he waits
   uint32_t address = 0;      // from which he has connected
   bool isPlatforms = false;  // not the game's own client, but the platform's, beside it

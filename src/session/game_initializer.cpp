@@ -422,13 +422,13 @@ core::Task<> GameInitializer::TakeLateResults() {
 
 // With anything that a new start would take from him. A question isn't that: it closes unanswered.
 bool GameInitializer::IsPlayerBusy() const {
+  const auto& matches = _services->Matches;
+  const auto& banners = _services->NotificationBanners;
+  const bool isPaying = configuration::VolatilePreferences::Current().PreventBackgroundDisconnect(),
+             isGivenSomething = banners && banners->IsHeldBack();
   return !_services->MetagameClient->IsConnected() || !_session.RunningMatch.IsNull() ||
-         _queue->GetQueueSize() + _queue->GetIndependentSize() > 0 ||
-         configuration::VolatilePreferences::Current()
-             .PreventBackgroundDisconnect() ||  // he pays, or the like
-         (_services->Matches && _services->Matches->IsAway()) ||
-         (_services->NotificationBanners &&
-          _services->NotificationBanners->IsHeldBack()) ||  // he is given something
+         _queue->GetQueueSize() + _queue->GetIndependentSize() > 0 || isPaying || isGivenSomething ||
+         (matches && matches->IsAway()) ||
          !_services->Caches->BattleRequestsCache->GetWaitingBattles().empty();
 }
 

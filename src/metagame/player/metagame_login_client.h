@@ -48,8 +48,8 @@ class MetagameLoginClient final : public core::Object {
   const std::function<core::Task<std::string>()> _bundlesStorageUrl;
   const std::function<InstallationFacts()> _facts;
   std::optional<std::string> _assetBundleVersion;  // once it is known
-  std::string
-      _documents;  // what the last login brought: the next one, in the middle of the session, keeps it
+  // What the last login brought: the next one, in the middle of the session, keeps it.
+  std::string _documents;
 };
 
 }  // namespace metagame

@@ -69,8 +69,8 @@ class MetagamePlayerShopCache final : public MetagameCache<MetagamePlayerShopCac
   ShownOffers DynamicRewardOffers() const { return Displayable(_stock.DynamicRewardOffers); }
   ShownOffers AvailableOffersWithHook(HookType hook, ShopTabType tab) const;
   std::set<std::string> UnknownRewardItems() const;  // of all offers: this client knows too few items
-  std::shared_ptr<const Offer> FindOffer(
-      std::string_view id) const;  // also one that can't be shown; null: none
+  // Also one that can't be shown. Null: none.
+  std::shared_ptr<const Offer> FindOffer(std::string_view id) const;
   void UpdateBoughtOffer(std::string_view id);
   void UpdateBoughtPack(std::string_view packId);  // whatever is offered with it, if anything is
   std::shared_ptr<const Offer> AddRemotePack(const json::Value& data);  // null: it can't be shown

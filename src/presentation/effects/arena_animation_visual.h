@@ -30,9 +30,8 @@ class ArenaAnimationVisual : public core::Behaviour {
 
   // In an arena of team events the second team is the home team for those who play for it.
   void SetLocalPlayerTeam(int32_t playerTeam) { _invertTeams = playerTeam > 0; }
-  core::Event<>& OnOwnGame() {
-    return _invertTeams ? OnOpponentGame : OnHomeGame;
-  }  // won by the player himself
+  // Won by the player himself.
+  core::Event<>& OnOwnGame() { return _invertTeams ? OnOpponentGame : OnHomeGame; }
 
  private:
   void Raise(ArenaAnimationState state, core::Event<>& event, core::Event<>& inverted) {

@@ -80,21 +80,12 @@ TEST_F(ReportsTest, CoinsInPlaceOfWildcardsAreTheBagsToo) {
                         {{"answers", json::Object({{"metagame.chestHandler.openFreeChest", prize},
                                                    {"metagame.chestHandler.openMatchChest", prize}})}})));
   Show();
-  const auto seePrize = [&] {
-    t.Until([&] { return t.Shown("BagOpenView"); }, 60);
-    t.Until(
-        [&] {
-          if (t.Shown("BagOpenView/Background")) t.Get<Button>("BagOpenView/Background").Clicked();
-          return !t.Shown("BagOpenView");
-        },
-        120);
-  };
   t.Click("FreeBags");
-  seePrize();
+  SeePrize();
   t.Click("Bag1/content/Cell");
   t.Step(1);
   t.Click("BagContentView/OpenNow");
-  seePrize();
+  SeePrize();
   for (const char* event : {"OpenFreeBag", "OpenBag"})
     EXPECT_EQ(reports.Of(event, {"AcquiredSoft"}), "140, ");
   EXPECT_TRUE(reports.Of("SoftCurrencyVar", {"Kind", "Delta"}).starts_with("FreeBag 140, MatchBag 140, "));

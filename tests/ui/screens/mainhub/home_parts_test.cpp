@@ -82,13 +82,7 @@ TEST_F(HubTest, AGoldBagOpensAtOnceForGems) {
   t.Step(1);
   EXPECT_NE(t.Read("BagContentView/OpenNow").find("30"), std::string::npos);
   t.Click("BagContentView/OpenNow");
-  t.Until([&] { return t.Shown("BagOpenView"); }, 60);
-  t.Until(
-      [&] {
-        if (t.Shown("BagOpenView/Background")) t.Get<Button>("BagOpenView/Background").Clicked();
-        return !t.Shown("BagOpenView");
-      },
-      120);
+  SeePrize();
   EXPECT_EQ(caches.PlayerCache->HardCurrency(), 326);
   EXPECT_TRUE(caches.BagCache->MatchBags().front().IsEmpty);
   t.Until([&] { return t.Read("WalletView/gem") == "326"; }, 10);
@@ -100,19 +94,10 @@ TEST_F(HubTest, BagsOpenForNothingForGemsWhenAllPlacesAreTakenAndSoonerForVideos
   const auto ads = std::make_shared<FakeAds>();
   services->Ads = ads;
   const auto bags = services->Caches->BagCache;
-  const auto seePrize = [&] {
-    t.Until([&] { return t.Shown("BagOpenView"); }, 60);
-    t.Until(
-        [&] {
-          if (t.Shown("BagOpenView/Background")) t.Get<Button>("BagOpenView/Background").Clicked();
-          return !t.Shown("BagOpenView");
-        },
-        120);
-  };
   Show();
   ASSERT_EQ(bags->AvailableFreeChests(), 1);
   t.Click("FreeBags");
-  seePrize();
+  SeePrize();
   EXPECT_EQ(bags->AvailableFreeChests(), 0);
 
   bags->AddBagAtIndex(3, "silver", "Tour2");
@@ -122,7 +107,7 @@ TEST_F(HubTest, BagsOpenForNothingForGemsWhenAllPlacesAreTakenAndSoonerForVideos
   t.Click("BagSlotsFullView/OpenNow");
   t.Step(1);
   t.Click("GenericPopupView/Button2");
-  seePrize();
+  SeePrize();
   EXPECT_EQ(services->Caches->PlayerCache->HardCurrency(), gems - 30);
   EXPECT_TRUE(bags->MatchBags().front().IsEmpty);
 

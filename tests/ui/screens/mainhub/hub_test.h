@@ -3,6 +3,7 @@
 #include "configuration/runtime_configuration.h"
 #include "engine/core/engine_test.h"
 #include "engine/render/screen.h"
+#include "engine/ui/button.h"
 #include "engine/ui/canvas.h"
 #include "engine/ui/driver.h"
 #include "metagame/caches/metagame_cache_collection.h"
@@ -61,6 +62,16 @@ struct HubTest : core::EngineTest {
     hub->Context()->Popups->Popups = {};  // what greets players would cover it
     services->Wireframe->PresentViewController(hub);
     t.Step(2);
+  }
+  // A bag opens, and the player taps until he has it all.
+  void SeePrize() {
+    t.Until([&] { return t.Shown("BagOpenView"); }, 60);
+    t.Until(
+        [&] {
+          if (t.Shown("BagOpenView/Background")) t.Get<Button>("BagOpenView/Background").Clicked();
+          return !t.Shown("BagOpenView");
+        },
+        120);
   }
   // Home asks for a fresh one, which would undo what only this side has changed.
   void AwaitFreshInventory() {
