@@ -65,6 +65,7 @@ struct Services {
   // The same for what comes in numbers: all that waits in the dispatch queue is saved at once. WhenSaved says when.
   template <class F>
   auto ChangeWithOthers(F&& change) {
+    if (players.IsChanging()) return change();
     CommitSoon();
     return Apply(change);
   }

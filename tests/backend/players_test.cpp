@@ -92,6 +92,17 @@ TEST_F(PlayersTest, ChangesOfTheSameMomentAreSavedAtOnce) {
   core::DispatchQueue::Run();
   EXPECT_EQ(heard, a + b);
 
+  // Within another change, as when a match server answers at once, it is a part of that one.
+  services->push = [&](const auto&, const std::string& route, const auto&) { heard = route; };
+  services->Change([&] {
+    services->ChangeWithOthers([] { return true; });
+    services->push(a, "inside", {});
+    return true;
+  });
+  EXPECT_EQ(heard, "inside");
+  services->push(a, "after", {});
+  EXPECT_EQ(heard, "after");
+
   // A full disk ends them all.
   services->ChangeWithOthers([&] {
     services->clubs.Set("club", json::Object());
