@@ -82,6 +82,7 @@ bool MetagamePiggyBankCache::IsFull() const {
 }
 
 PiggyBankState MetagamePiggyBankCache::GetState() const {
+  if (!_isInitialized || HasOpenedAllPiggyBanks()) return PiggyBankState::Empty;
   return IsFull()        ? PiggyBankState::Full
          : CanBeBought() ? PiggyBankState::PartiallyFull
                          : PiggyBankState::Empty;

@@ -114,11 +114,13 @@ TEST_F(BanksTest, ThePiggyBankGoesAfterMissedFillingsAndItsLastLevel) {
   UpdateBank(0, 4);
   EXPECT_FALSE(bank->ShouldDisplayPiggyBank());
   EXPECT_FALSE(bank->AddPoints("king"));
+  EXPECT_EQ(bank->GetState(), PiggyBankState::Empty) << "home asks for it whether there is one or not";
   UpdateBank(0);
   player->UpdateCache(json::Parse(R"({"trophies": 0, "maxTrophies": 0})"));
   EXPECT_FALSE(bank->ShouldDisplayPiggyBank());  // not before its tour
   bank->UpdateCache(json::Object());
   EXPECT_FALSE(bank->AddPoints("king"));
+  EXPECT_EQ(bank->GetState(), PiggyBankState::Empty);
 }
 
 TEST_F(BanksTest, OpeningBringsThePrizesAndTheNextLevel) {
