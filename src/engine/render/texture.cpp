@@ -4,6 +4,9 @@
 #include "engine/render/device.h"
 #include "engine/render/picture_size.h"
 
+// Pictures come from strangers: the library fails in rarer formats.
+#define STBI_ONLY_PNG
+#define STBI_ONLY_JPEG
 #define STB_IMAGE_IMPLEMENTATION
 #define STB_IMAGE_STATIC
 #define STBI_NO_STDIO
