@@ -4,12 +4,12 @@
 #include <pwd.h>
 #include <unistd.h>
 
+#include "backend/clubs/chat_history.h"
 #include "backend/clubs/chat_users.h"
 #include "backend/http/httplib_server.h"
 #include "cluster/brokers.h"
 #include "engine/core/files.h"
 #include "engine/core/guard.h"
-#include "engine/core/kept_file.h"
 #include "engine/core/log.h"
 #include "foundation/security/crypto.h"
 #include "net/mqtt/mqtt.h"
@@ -20,7 +20,6 @@ namespace {
 
 constexpr const char* kControl = "$CONTROL/dynamic-security/v1";
 constexpr const char* kRooms[] = {"chat/rudara/#", "chat/courtfall/#"};  // the clubs', the platform's
-constexpr size_t kRemembered = 200, kRememberedBytes = 1 << 20;          // of a room
 constexpr size_t kLargestPacket = 1 << 20;                               // the broker's own limit is 256 MB
 constexpr size_t kPasswordBytes = 24;
 
@@ -74,89 +73,12 @@ std::string SecurityPlugin() {
 
 }  // namespace
 
-// What was said, one file a room. Safe on any thread.
-class Chat::History {
- public:
-  History(std::filesystem::path folder, const Clock& clock) : _folder(std::move(folder)), _clock(clock) {
-    std::filesystem::create_directories(_folder);
-  }
-
-  void LetIn(const std::string& user, const std::string& topic, const std::string& password) {
-    std::lock_guard lock(_lock);
-    _users[user] = {topic, password};
-  }
-
-  void ShutOut(const std::string& user) {
-    std::lock_guard lock(_lock);
-    _users.erase(user);
-  }
-
-  void Remember(const std::string& topic, const std::string& payload) {
-    std::lock_guard lock(_lock);
-    json::Value all = json::Array({json::Object(
-        {{"payload", payload}, {"topic", topic}, {"timestamp", std::to_string(_clock.Now())}})});
-    const json::Value before = Read(topic);
-    size_t bytes = payload.size();
-    for (const json::Value& entry : before.Items().first(std::min(before.Size(), kRemembered - 1))) {
-      bytes += entry["payload"].Text().size();
-      if (bytes > kRememberedBytes) break;
-      all.Add(entry);
-    }
-    core::ReplaceFile(FileOf(topic), json::Write(all));
-  }
-
-  json::Value Of(const std::string& topic) const {
-    std::lock_guard lock(_lock);
-    return Read(topic);
-  }
-
-  void Get(const httplib::Request& request, httplib::Response& response) const {
-    const std::string topic = request.matches[1], user = request.get_param_value("userid");
-    std::lock_guard lock(_lock);
-    const auto known = _users.find(user);
-    if (known == _users.end() || known->second.topic != topic ||
-        request.get_header_value("Authorization") !=
-            "Basic " + foundation::ToBase64(user + ":" + known->second.password)) {
-      response.status = 401;
-      return;
-    }
-    const json::Value all = Read(topic);
-    const size_t limit = std::max(0, std::atoi(request.get_param_value("limit").c_str()));
-    json::Value latest = json::Array();
-    for (const json::Value& entry : all.Items().first(std::min(all.Size(), limit))) latest.Add(entry);
-    response.set_content(json::Write(latest), "application/json");
-  }
-
- private:
-  struct User {
-    std::string topic, password;
-  };
-
-  // Topics come from outside: files are called after their hashes.
-  std::filesystem::path FileOf(const std::string& topic) const {
-    return _folder / (foundation::ToHex(foundation::Sha1(topic)) + ".json");
-  }
-  json::Value Read(const std::string& topic) const {
-    json::Value all = json::Array();
-    core::ReadKept(FileOf(topic), [&](const json::Value& kept) {
-      for (const json::Value& entry : kept.Items()) entry["payload"].Text();
-      all = kept;
-    });
-    return all;
-  }
-
-  const std::filesystem::path _folder;
-  const Clock& _clock;
-  mutable std::mutex _lock;
-  std::map<std::string, User> _users;
-};
-
 Chat::Chat(std::filesystem::path folder, const Options::Place& broker, const Options::Place& history,
            const Clock& clock)
     : _folder(std::move(folder)),
       _brokerPort(broker.port ? broker.port : cluster::FreePort()),
       _password(foundation::RandomHex(kPasswordBytes)),
-      _history(std::make_shared<History>(_folder / "history", clock)),
+      _history(std::make_shared<ChatHistory>(_folder / "history", clock)),
       _users(std::make_unique<ChatUsers>(*this, _folder / "rooms.json", FormerLogins(_folder / "logins.json"),
                                          clock)) {
   _historyService = std::make_unique<HttpService>(

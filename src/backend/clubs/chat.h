@@ -12,6 +12,7 @@ class IMqtt;
 
 namespace backend {
 
+class ChatHistory;
 class ChatUsers;
 
 // The clubs' chat rooms: an MQTT broker that lets each player into the room of his club only, and what was
@@ -46,8 +47,6 @@ class Chat {
   void Order(const json::Value& commands, std::function<void()> done);
 
  private:
-  class History;
-
   void StartBroker();
   void UpdateRoles();
   void Tell(const std::string& topic, const std::string& message);
@@ -55,7 +54,7 @@ class Chat {
   const std::filesystem::path _folder;
   const uint16_t _brokerPort;
   const std::string _password;  // the back end's own
-  const std::shared_ptr<History> _history;
+  const std::shared_ptr<ChatHistory> _history;
   std::unique_ptr<HttpService> _historyService;
   cluster::ChildProcess _broker;
   std::chrono::steady_clock::time_point _nextLook;

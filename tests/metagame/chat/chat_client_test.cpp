@@ -79,11 +79,9 @@ TEST_F(ChatClientTest, ClubsTalkAmongThemselvesAlsoAfterTheBrokerRestarts) {
   EXPECT_TRUE(Until([&] { return clubsAsked > 0; }));
 
   // The back end, too, must have heard it before the broker goes.
-  const auto isKept = [](std::string_view text) {
-    const auto history = core::Folders::Data() / "backend/chat/history";
-    return std::ranges::any_of(std::filesystem::directory_iterator(history), [&](const auto& room) {
-      return core::ReadFile(room.path()).value_or("").find(text) != std::string::npos;
-    });
+  const auto isKept = [&](std::string_view text) {
+    const json::Value all = backend->GetServices().chat->HistoryOf("chat/rudara/room/club/club1");
+    return json::Write(all).find(text) != std::string::npos;
   };
   ASSERT_TRUE(Until([&] { return isKept("grüezi"); }));
   backend->GetServices().chat->RestartBroker();

@@ -16,14 +16,10 @@ class ClubsTest : public OnlineTest {
   // What the chat's room was told, the oldest first.
   std::string Notices(const std::string& clubId) const {
     std::string types;
-    const auto history = core::Folders::Data() / "backend/chat/history";
-    for (const auto& room : std::filesystem::directory_iterator(history)) {
-      const json::Value all = json::ParseFile(room.path());
-      for (const json::Value& entry : all.Items())
-        if (entry.At("topic").Text().ends_with(clubId))
-          types = std::string(core::Name(ChatMessage::FromJson(entry.At("payload").Text(), "").type)) + " " +
-                  types;
-    }
+    const json::Value all = backend->GetServices().chat->HistoryOf("chat/rudara/room/club/" + clubId);
+    for (const json::Value& entry : all.Items())
+      types =
+          std::string(core::Name(ChatMessage::FromJson(entry.At("payload").Text(), "").type)) + " " + types;
     return types;
   }
 };
