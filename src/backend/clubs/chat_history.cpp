@@ -7,6 +7,7 @@
 #include "engine/core/kept_file.h"
 #include "engine/core/log.h"
 #include "foundation/security/crypto.h"
+#include "metagame/model/clubs/chat_message.h"
 
 namespace backend {
 
@@ -38,6 +39,7 @@ void ChatHistory::ShutOut(const std::string& user) {
 }
 
 void ChatHistory::Remember(const std::string& topic, const std::string& payload) {
+  if (topic.starts_with("chat/rudara/") && payload.size() > metagame::ChatMessage::MostBytes) return;
   std::lock_guard lock(_lock);
   Messages& fresh = _fresh[topic];
   fresh.push_front(

@@ -3,6 +3,7 @@
 #include "engine/core/delay.h"
 #include "engine/core/guard.h"
 #include "engine/core/ref.h"
+#include "engine/core/utf8.h"
 #include "engine/http/http_client.h"
 #include "foundation/security/crypto.h"
 #include "platform/modules/logger.h"
@@ -135,11 +136,35 @@ void ChatClient::OnClientLost() {
   Connect();
 }
 
+// To whole characters, counted as the field counts in which they are written.
+static void Shorten(std::string& text, int32_t longest) {
+  std::string_view rest = text;
+  while (!rest.empty()) {
+    const size_t left = rest.size();
+    longest -= core::utf8::Take(rest) > 0xFFFF ? 2 : 1;
+    if (longest < 0) return text.resize(text.size() - left);
+  }
+}
+
 // What members' clients have sent; one that sends nonsense spoils only its own message.
 std::vector<ChatMessage> ChatClient::Read(const std::string& payload) const {
+  constexpr int64_t furthest =
+      3600;  // seconds ahead: whatever is later pushes out all that is said until then
   std::vector<ChatMessage> messages;
-  core::Guarded("chat message",
-                [&] { messages.push_back(ChatMessage::FromJson(payload, _playerCache->PublicId())); });
+  if (payload.size() > ChatMessage::MostBytes) return messages;
+  core::Guarded("chat message", [&] {
+    ChatMessage message = ChatMessage::FromJson(payload, _playerCache->PublicId());
+    if (message.timestamp > _clock->Now() + furthest) return;
+    const int32_t longest = _metagameChatConfig->MessageMaxLength;
+    if (message.type == ChatMessage::Type::UserMessage) Shorten(message.message, longest);
+    for (ChatUser* user : {&message.requestor, &message.target}) Shorten(user->name, longest);
+    if (message.messageContent) {
+      auto content = std::make_shared<ReplayMessageContent>(*message.messageContent);
+      for (std::string* name : {&content->playerName, &content->opponentName}) Shorten(*name, longest);
+      message.messageContent = std::move(content);
+    }
+    messages.push_back(std::move(message));
+  });
   return messages;
 }
 

@@ -4,6 +4,7 @@
 #include "engine/core/folders.h"
 #include "engine/core/log.h"
 #include "engine/core/until.h"
+#include "metagame/model/clubs/chat_message.h"
 
 namespace backend {
 
@@ -14,7 +15,8 @@ TEST_F(ChatHistoryTest, HasEachMessageOnceWhateverBecomesOfTheDisk) {
   const Controls controls(core::Folders::Data() / "controls.json");
   const Clock clock(controls);
   const std::filesystem::path folder = core::Folders::Data() / "history", away = folder.string() + ".away";
-  const std::string club = "chat/rudara/room/club/1";
+  const std::string club = "chat/rudara/room/club/1", platforms = "chat/courtfall/room/1";
+  const std::string large(metagame::ChatMessage::MostBytes + 1, 'x');
   // The latest first: 200 that end with this number.
   const auto expect = [&](const ChatHistory& history, int latest) {
     const json::Value all = history.Of(club);
@@ -29,6 +31,8 @@ TEST_F(ChatHistoryTest, HasEachMessageOnceWhateverBecomesOfTheDisk) {
       while (count-- > 0) history.Remember(club, std::to_string(++said));
     };
     say(150);
+    history.Remember(club, large);
+    history.Remember(platforms, large);
     std::filesystem::rename(folder, away);
     say(200);
     expect(history, 350);
@@ -42,6 +46,7 @@ TEST_F(ChatHistoryTest, HasEachMessageOnceWhateverBecomesOfTheDisk) {
   }
   const ChatHistory next(folder, clock);
   expect(next, 380);
+  EXPECT_EQ(next.Of(platforms).Size(), 1);
 }
 
 }  // namespace backend

@@ -7,6 +7,7 @@
 #include "backend/clubs/chat.h"
 #include "engine/core/files.h"
 #include "engine/core/log.h"
+#include "engine/core/utf8.h"
 #include "metagame/chat/chat_world.h"
 #include "metagame/online_player.h"
 
@@ -22,6 +23,7 @@ class ChatClientTest : public OnlineTest {
       player->id = online.id;
       MetagameChatConfig config;
       config.Enabled = true;
+      config.MessageMaxLength = 140;
       config.MessageStorageLimit = 100;
       config.ReconnectionTimeoutInMs = 50;
       config.MaxReconnectionAttempts = attempts;
@@ -45,6 +47,32 @@ class ChatClientTest : public OnlineTest {
     std::shared_ptr<FakePlayer> player;
     std::unique_ptr<ChatClient> client;
   };
+
+  // Subscriptions take a moment.
+  static bool Say(Member& speaker, const char* text, Member& listener) {
+    return Until([&, step = 0]() mutable {
+      if (step++ % 20 == 0 && !listener.Heard(text)) speaker.client->SendMessage(text);
+      return speaker.Heard(text) && listener.Heard(text);
+    });
+  }
+  static json::Value Authorize(const OnlinePlayer& player) {  // as games of the first release ask
+    return Wait(player.queue->RequestOffQueueAsync("metagame.clubHandler.authorizeInChat"))["password"];
+  }
+  std::shared_ptr<net::IMqtt> Enter(const OnlinePlayer& player) const {
+    const std::string login = "rudara:" + player.id, password = Authorize(player).Text();
+    std::shared_ptr<net::IMqtt> client;
+    bool isRefused = true;  // until the broker knows him
+    EXPECT_TRUE(Until([&] {
+      if (std::exchange(isRefused, false)) {
+        client = net::MqttClientFactory::CreateClient(login, login, password);
+        client->InitClient(
+            "127.0.0.1", backend->GetServices().chat->BrokerPort(), nullptr,
+            [&](net::NetWorkState state) { isRefused = state != net::NetWorkState::CONNECTING; });
+      }
+      return client->IsConnected();
+    }));
+    return client;
+  }
 };
 
 TEST_F(ChatClientTest, ClubsTalkAmongThemselvesAlsoAfterTheBrokerRestarts) {
@@ -56,15 +84,8 @@ TEST_F(ChatClientTest, ClubsTalkAmongThemselvesAlsoAfterTheBrokerRestarts) {
   ASSERT_TRUE(Until([&] {
     return ann.client->IsConnected() && bob.client->IsConnected() && stranger.client->IsConnected();
   }));
-  // Subscriptions take a moment.
-  const auto say = [&](Member& speaker, const char* text, Member& listener) {
-    return Until([&, step = 0]() mutable {
-      if (step++ % 20 == 0 && !listener.Heard(text)) speaker.client->SendMessage(text);
-      return speaker.Heard(text) && listener.Heard(text);
-    });
-  };
-  ASSERT_TRUE(say(ann, "hello", bob));
-  ASSERT_TRUE(say(bob, "grüezi", ann));
+  ASSERT_TRUE(Say(ann, "hello", bob));
+  ASSERT_TRUE(Say(bob, "grüezi", ann));
   EXPECT_FALSE(ann.Heard("grüezi")->isOwner);
   EXPECT_TRUE(bob.Heard("grüezi")->isOwner);
   EXPECT_GT(ann.client->GetUnreadMessagesCount(), 0);
@@ -87,7 +108,7 @@ TEST_F(ChatClientTest, ClubsTalkAmongThemselvesAlsoAfterTheBrokerRestarts) {
   backend->GetServices().chat->RestartBroker();
   ASSERT_TRUE(Until([&] { return !ann.client->IsConnected() && !bob.client->IsConnected(); }));
   ASSERT_TRUE(Until([&] { return ann.client->IsConnected() && bob.client->IsConnected(); }));
-  ASSERT_TRUE(say(ann, "back", bob));
+  ASSERT_TRUE(Say(ann, "back", bob));
 
   // Who comes later reads what was said, in its order.
   Member late(*backend, "club1");
@@ -103,7 +124,7 @@ TEST_F(ChatClientTest, ClubsTalkAmongThemselvesAlsoAfterTheBrokerRestarts) {
   bob.online.account->data.Remove("clubId");
   backend->GetServices().chat->ShutOut(bob.online.id);
   ASSERT_TRUE(Until([&] { return !bob.client->IsConnected(); }));
-  ASSERT_TRUE(say(ann, "he is gone", late));
+  ASSERT_TRUE(Say(ann, "he is gone", late));
   EXPECT_FALSE(bob.Heard("he is gone"));
 
   // Moving on.
@@ -112,7 +133,7 @@ TEST_F(ChatClientTest, ClubsTalkAmongThemselvesAlsoAfterTheBrokerRestarts) {
   late.online.account->data.Set("clubId", "club2");
   late.club->NotifyObservers();
   EXPECT_FALSE(late.Heard("back"));
-  ASSERT_TRUE(say(late, "new here", stranger));
+  ASSERT_TRUE(Say(late, "new here", stranger));
   EXPECT_FALSE(stranger.Heard("back"));
 }
 
@@ -172,6 +193,60 @@ TEST_F(ChatClientTest, ComesBackOnceItIsLetInAndReadsPastNonsense) {
   message.message = "and this";
   backend->GetServices().chat->Say("club1", message.ToJson());
   EXPECT_TRUE(Until([&] { return late.Heard("and this"); }));
+}
+
+// A member's own client can send anything to his club.
+TEST_F(ChatClientTest, NobodyFloodsHisClub) {
+  const std::string topic = "chat/rudara/room/club/club1", longName(900, 'n');
+  const int64_t now = foundation::SystemClock().Now();
+  const auto expect = [&](Member& member) {
+    ASSERT_TRUE(Until([&] { return member.Heard("the end"); }));
+    for (const ChatMessage& message : member.messages) {
+      EXPECT_EQ(message.timestamp, now);
+      EXPECT_LE(message.requestor.name.size() + message.target.name.size(), 280);
+      if (const auto& replay = message.messageContent)
+        EXPECT_EQ(replay->playerName + replay->opponentName, std::string(280, 'n'));
+      else
+        EXPECT_LE(core::utf8::Utf16Length(message.message), 140);
+    }
+  };
+  StartBackend(true);
+  {
+    const OnlinePlayer bob(*backend);
+    bob.account->data.Set("clubId", "club1");
+    const auto own = Enter(bob);
+    Member ann(*backend, "club1");
+    ASSERT_TRUE(Until([&] { return ann.client->IsConnected(); }));
+    const auto say = [&](ChatMessage message, const std::string& id) {
+      message.id = id;
+      own->Publish(topic, message.ToJson(), net::QoS::AtLeastOnce, false);
+    };
+    say({.message = std::string(900'000, 'x'), .timestamp = now}, "huge");
+    for (int i = 0; i < 100; ++i)
+      say({.message = "next year", .timestamp = now + 365 * 86'400}, "late" + std::to_string(i));
+    std::string smileys = "a";  // which count twice
+    for (int i = 0; i < 100; ++i) smileys += "\U0001F600";
+    say({.message = smileys, .timestamp = now, .requestor = {.name = longName}, .target = {.name = longName}},
+        "long");
+    say({.message = ReplayMessageContent{.playerName = longName, .opponentName = longName}.ToJson(),
+         .timestamp = now,
+         .type = ChatMessageType::ReplayMessage},
+        "replay");
+    for (int i = 0; i < 50; ++i) say({.message = "short", .timestamp = now}, std::to_string(i));
+    say({.message = "the end", .timestamp = now}, "end");
+    expect(ann);
+    EXPECT_TRUE(ann.Heard("a" + smileys.substr(1, size_t{4} * 69)));
+    const backend::Chat& chat = *backend->GetServices().chat;
+    ASSERT_TRUE(Until([&] {
+      const json::Value kept = chat.HistoryOf(topic);
+      return kept.Size() > 0 && kept[0]["payload"].Text().find("the end") != std::string::npos;
+    }));
+  }
+  backend.reset();
+  StartBackend(true);
+  Member late(*backend, "club1");
+  expect(late);
+  EXPECT_TRUE(late.Heard("short"));
 }
 
 TEST_F(ChatClientTest, BannedPlayersLearnWhy) {

@@ -26,6 +26,7 @@ ENUM(ChatMessageType, int32_t, UserMessage, SystemApplicationApprovedMessage, Sy
 // One line of a club's chat, or a notice of what happened to the club. The names are those on the wire.
 struct ChatMessage {
   using Type = ChatMessageType;
+  static constexpr size_t MostBytes = 10 << 10;  // as it is sent: what is larger counts for nothing
 
   std::string id, game_id;
   std::string message;  // a text, or what the type makes of it: a replay's content, an emoticon's id
