@@ -1,6 +1,7 @@
 #include "backend/handlers/handlers.h"
 #include "backend/wallet.h"
 #include "engine/core/fields.h"
+#include "foundation/values/string_extensions.h"
 #include "metagame/model/matches/metagame_tour_configs.h"
 #include "metagame/model/rewards/pack_reward.h"
 
@@ -45,9 +46,12 @@ void AddGiftHandler(Routes& routes, Services& services) {
     reengagement.Set("meetsBot", true);  // in the match that his present leads to
     player.data.Set("reengagement", reengagement);
     json::Value present = character["rewardContent"];
+    const bool isWildcard = foundation::IsEmptyUuid(character["characterId"].Text());
     present.Add(
-        json::Object({{"id", character["characterId"]}, {"quantity", character["characterQuantity"]}}));
-    return json::Object({{"rewardContent", Wallet(player).Grant(services, present, "reengagement")}});
+        json::Object({{"id", character[isWildcard ? "characterWildcard" : "characterId"]},
+                      {"quantity", character[isWildcard ? "characterWildcardQuantity" : "characterQuantity"]}}));
+    const json::Value granted = Wallet(player).Grant(services, present, "reengagement");
+    return json::Object({{"rewardContent", granted}, {"boostersReward", BoostersReward(services, granted)}});
   });
 
   // Operators write {"compensations": {"<id>": reward}} into the player's document.

@@ -10,6 +10,7 @@
 #include "engine/core/fields.h"
 #include "engine/core/text.h"
 #include "foundation/values/string_extensions.h"
+#include "metagame/model/items/metagame_boosters_config.h"
 #include "metagame/model/metagame_config_collection.h"
 #include "metagame/model/player/name_limits.h"
 
@@ -41,7 +42,7 @@ static void CheckVersion(const Request& request, const Services& services) {
     throw Refusal(foundation::TarrowCodes::UpgradeRequired, "there is a newer version");
 }
 
-// Who comes back after a long time gets a character that he hasn't had, or copies of one, and some more.
+// Who comes back after a long time gets a character that he hasn't had, or else wildcards for characters, and some more.
 static void Welcome(Player& player, Services& services) {
   constexpr int64_t longTime = 14 * 86400;
   const int64_t now = services.clock.Now();
@@ -63,13 +64,17 @@ static void Welcome(Player& player, Services& services) {
   auto characters = cards.GetAllItemsOfType(metagame::ItemType::CHARACTER);
   std::erase_if(characters, [&](const auto* character) { return cards.IsSecondary(character->Id); });
   const auto unowned = std::ranges::find_if_not(characters, isOwned);
-  const bool isUpgrade = unowned == characters.end();
-  reengagement.Set("welcomeCharacter",
-                   json::Object({{"isClaimed", false},
-                                 {"characterId", isUpgrade ? characters.front()->Id : (*unowned)->Id},
-                                 {"characterQuantity", isUpgrade ? present.At("copies") : json::Value(1)},
-                                 {"isUpgrade", isUpgrade},
-                                 {"rewardContent", present.At("rewards")}}));
+  const bool hasAll = unowned == characters.end();
+  json::Value character = json::Object({{"isClaimed", false},
+                                        {"characterId", hasAll ? foundation::kEmptyUuid : (*unowned)->Id},
+                                        {"characterQuantity", hasAll ? 0 : 1},
+                                        {"isUpgrade", false},
+                                        {"rewardContent", present.At("rewards")}});
+  if (hasAll) {
+    character.Set("characterWildcard", metagame::MetagameBoostersConfig::kWildcardCharacterId);
+    character.Set("characterWildcardQuantity", present.At("copies"));
+  }
+  reengagement.Set("welcomeCharacter", character);
   player.data.Set("reengagement", reengagement);
 }
 

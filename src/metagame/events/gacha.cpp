@@ -5,6 +5,7 @@
 #include "foundation/values/string_extensions.h"
 #include "metagame/inventory/player_inventory_cache.h"
 #include "metagame/model/events/token_events.h"
+#include "net/metagame/request_options.h"
 #include "platform/modules/observability_tools_wrapper.h"
 
 namespace metagame {
@@ -52,14 +53,12 @@ bool MetagameGachaCache::PlayerHasEnoughTicketsToPlay(const IPlayerTokensCache& 
 namespace {
 
 // The game restarts when a draw fails, unless the academy has just refused it.
-const net::MetagameClientQueueRequestOptions kOptions{
-    .CustomErrorHandlingStrategy =
-        [](const net::MetagameClientErrorResponse& error) {
-          return error.Code == foundation::TarrowCodes::InvalidOperation
-                     ? net::MetagameErrorHandlingStrategy::None
-                     : net::MetagameErrorHandlingStrategy::Abort;
-        },
-    .IsFailureRecorded = true};
+const net::MetagameClientQueueRequestOptions kOptions =
+    net::Recorded(net::RecoversAnswer([](const net::MetagameClientErrorResponse& error) {
+      return error.Code == foundation::TarrowCodes::InvalidOperation
+                 ? net::MetagameErrorHandlingStrategy::None
+                 : net::MetagameErrorHandlingStrategy::Abort;
+    }));
 
 constexpr json::Options kTolerant{.anyCase = true, .nullClears = true};
 

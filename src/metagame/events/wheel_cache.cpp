@@ -3,7 +3,7 @@
 #include "configuration/runtime_configuration.h"
 #include "foundation/time/clock.h"
 #include "metagame/caches/reward_claimer.h"
-#include "net/metagame/request_lanes.h"
+#include "net/metagame/request_options.h"
 #include "platform/modules/observability_tools_wrapper.h"
 
 namespace metagame {
@@ -40,9 +40,6 @@ core::Task<> MetagameWheelCache::UpdateWheelsAsync(core::CancelToken token) {
   }
 }
 
-static const net::MetagameClientQueueRequestOptions kTellCaller{.ErrorHandlingStrategy =
-                                                                    net::MetagameErrorHandlingStrategy::None};
-
 core::Task<liveops::WheelSpinData> MetagameWheelClient::SpinWheel(std::string groupedWheelId,
                                                                   std::string wheelId,
                                                                   std::string wheelTicket,
@@ -53,7 +50,7 @@ core::Task<liveops::WheelSpinData> MetagameWheelClient::SpinWheel(std::string gr
                                          {"ticketID", wheelTicket},
                                          {"traceID", traceId}});
   const json::Value answer =
-      co_await _queue->RequestAsync("metagame.wheelHandler.spinWheel", wish, kTellCaller);
+      co_await _queue->RequestAsync("metagame.wheelHandler.spinWheel", wish, net::kClaim);
   liveops::WheelSpinData spin{liveops::ReadGroupedWheel(answer.At("updatedGroupedWheel")),
                               int32_t(answer.At("drawnIndex").Int()),
                               liveops::ReadWedge(answer.At("rewardedWedge"))};
@@ -67,11 +64,11 @@ core::Task<> MetagameWheelClient::DiscardFreeTicket(std::string wheelId, std::st
                                                     std::string traceId) {
   const json::Value wish =
       json::Object({{"wheelID", wheelId}, {"ticketID", wheelTicket}, {"traceID", traceId}});
-  return _queue->RequestAsync("metagame.wheelHandler.discardFreeTicket", wish, kTellCaller).WithoutValue();
+  return _queue->RequestAsync("metagame.wheelHandler.discardFreeTicket", wish, net::kMayFail).WithoutValue();
 }
 
 core::Task<json::Value> MetagameWheelClient::GetPendingRewards() {
-  return _queue->RequestAsync("metagame.wheelHandler.getPendingRewards", json::Object(), kTellCaller);
+  return _queue->RequestAsync("metagame.wheelHandler.getPendingRewards", json::Object(), net::kMayFail);
 }
 
 }  // namespace metagame

@@ -3,6 +3,7 @@
 #include "engine/core/fields.h"
 #include "foundation/values/string_extensions.h"
 #include "metagame/player/metagame_player_cache.h"
+#include "net/metagame/request_options.h"
 
 namespace metagame {
 
@@ -23,9 +24,11 @@ core::Task<> MetagameReengagementClient::ClaimWelcomeBackRewards() {
   const auto& data = player->ReengagementData();
   const RewardList present =
       data && data->WelcomeBackCharacterData ? RewardsOf(*data->WelcomeBackCharacterData) : RewardList();
-  co_await _queue->RequestAsync("metagame.reengagementHandler.claimReengagementWelcomeBackReward");
+  const json::Value answer =
+      co_await _queue->RequestAsync("metagame.reengagementHandler.claimReengagementWelcomeBackReward");
   player->SetWelcomeBackReengagementRewardsClaimed();
   rewards->ClaimRewards(present);
+  rewards->CorrectWildcards(answer);
 }
 
 core::Task<int32_t> MetagameTrackingClient::SendGetGemsForTracking() {
@@ -82,18 +85,10 @@ PackReward ReadCompensation(const json::Value& answer) {
 
 }  // namespace
 
-// Once the connection is back, the back end repeats an answer that was lost. A refusal stands.
-static const net::MetagameClientQueueRequestOptions kClaim{
-    .ErrorHandlingStrategy = net::MetagameErrorHandlingStrategy::Recover,
-    .CustomErrorHandlingStrategy = [](const net::MetagameClientErrorResponse& error) {
-      return error.IsOfConnection() ? net::MetagameErrorHandlingStrategy::Recover
-                                    : net::MetagameErrorHandlingStrategy::None;
-    }};
-
 core::Task<std::optional<PackReward>> MetagameSupportClient::ClaimRewards(std::string claimId) {
   const auto rewards = _rewards;
   const json::Value wish = json::Object({{"claimId", claimId}});
-  const auto request = _queue->RequestAsync("metagame.claimsHandler.claimReward", wish, kClaim);
+  const auto request = _queue->RequestAsync("metagame.claimsHandler.claimReward", wish, net::kClaim);
   PackReward reward;
   try {
     reward = co_await net::ReadAnswer(request, ReadCompensation);

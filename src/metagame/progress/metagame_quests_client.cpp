@@ -1,6 +1,7 @@
 #include "metagame/progress/metagame_quests_client.h"
 
 #include "analytics/rudara_analytics.h"
+#include "engine/core/delay.h"
 #include "metagame/player/remaining_ad_videos.h"
 #include "metagame/progress/metagame_season_client.h"
 #include "net/metagame/request_options.h"
@@ -10,15 +11,18 @@ namespace {
 
 using QuestPtr = MetagameQuestsClient::QuestPtr;
 using Services = MetagameQuestsClient::Services;
-using Options = net::MetagameClientQueueRequestOptions;
 
 constexpr const char *kGetQuestsRoute = "metagame.questsHandler.getQuests",
                      *kProgressRoute = "metagame.questsHandler.questsProgress";
 
-core::Task<> Refresh(Services services, Options options) {
-  const json::Value answer = co_await services.queue->RequestAsync(kGetQuestsRoute, json::Object(), options);
+core::Task<> Take(Services services, core::Task<json::Value> asked) {
+  const json::Value answer = co_await asked;
   UpdateRemainingAdVideos(*services.player, answer);
   services.quests->UpdateCache(answer);
+}
+
+core::Task<> Refresh(const Services& services) {
+  return Take(services, services.queue->RequestAsync(kGetQuestsRoute, json::Object(), net::kMayFail));
 }
 
 QuestPtr UpdateAfterReroll(const Services& services, const json::Value& answer, const std::string& id) {
@@ -39,7 +43,7 @@ core::Task<> Confirm(Services services, const char* route, json::Value parameter
   if (!claiming.HasSucceeded()) {
     services.player->AddCurrencyRewards(-reward.HardCurrency, -reward.SoftCurrency);
     for (const auto& [kind, amount] : reward.Tickets) services.tokens->Consume(amount, kind);
-    Refresh(services, net::kMayFail).Forget();
+    Refresh(services).Forget();
     // It has got its points.
     MetagameSeasonClient::Update(services.queue, services.player, services.seasons).Forget();
   }
@@ -65,19 +69,18 @@ MetagameQuestsClient::MetagameQuestsClient(Services services) : _services(std::m
 }
 MetagameQuestsClient::~MetagameQuestsClient() { _services.client->Unsubscribe(kProgressRoute); }
 
-core::Task<> MetagameQuestsClient::GetQuests() { return Refresh(_services, net::kMayFail); }
+core::Task<> MetagameQuestsClient::GetQuests() { return Refresh(_services); }
 
 core::Task<> MetagameQuestsClient::TryRefreshQuests() {
   const auto quests = _services.quests;  // this client may be gone when the answer comes
   quests->LoadingQuests.Raise();
   quests->WaitingForRefresh = true;
-  Options options;
-  options.MaxRetries = 3;
-  const core::Task<> refresh = Refresh(_services, options);
+  const core::Task<> refresh = Take(_services, _services.queue->RequestOffQueueAsync(kGetQuestsRoute));
   co_await refresh.Ended();
-  quests->WaitingForRefresh = false;  // also after a failure: the next one may succeed
-  refresh.Get();
-  quests->LoadedQuests.Raise();
+  refresh.Forget();
+  if (quests->Expired()) co_await core::RealDelay(net::kPauseAfterFailure);  // screens would ask in each frame
+  quests->WaitingForRefresh = false;
+  if (refresh.HasSucceeded()) quests->LoadedQuests.Raise();
 }
 
 core::Task<QuestPtr> MetagameQuestsClient::RerollQuest(std::string id, std::string location) {
@@ -105,11 +108,11 @@ core::Task<QuestPtr> MetagameQuestsClient::RerollQuestWithAd(std::string id, std
       {{"questId", id}, {"adsPlacementType", "questRerollVideoAds"}, {"adsImpressionId", adsImpressionId}});
   try {
     const json::Value answer = co_await services.queue->RequestAsync(
-        "metagame.questsHandler.rerollQuestWithAd", wish, net::kMayFail);
+        "metagame.questsHandler.rerollQuestWithAd", wish, net::kClaim);
     co_return UpdateAfterReroll(services, answer, id);
   } catch (const net::MetagameClientResponseException& error) {
     // The day's videos are used up, or the quests are new ones: they are out of date here.
-    if (error.Code() == "DOZ-400" || error.Code() == "DOZ-429") Refresh(services, net::kMayFail).Forget();
+    if (error.Code() == "DOZ-400" || error.Code() == "DOZ-429") Refresh(services).Forget();
     throw;
   }
 }

@@ -7,6 +7,7 @@
 #include "foundation/time/date_extensions.h"
 #include "metagame/model/matches/metagame_tour_configs.h"
 #include "metagame/model/rewards/listed_prizes.h"
+#include "net/metagame/request_options.h"
 
 namespace {
 
@@ -140,12 +141,11 @@ OpenPiggyBankResponse OpenPiggyBankResponse::Read(const json::Value& answer) {
 core::Task<OpenPiggyBankResponse> MetagamePiggyBankClient::Open() {
   const auto bank = _bank;
   const auto rewards = _rewards;
-  // Without an answer nobody knows whether it is open: a new login will.
-  net::MetagameClientQueueRequestOptions options;
-  options.CustomErrorHandlingStrategy = [](const net::MetagameClientErrorResponse& error) {
+  // When the back end fails nobody knows whether it is open: a new login will.
+  const auto options = net::RecoversAnswer([](const net::MetagameClientErrorResponse& error) {
     return error.Code.starts_with("DOZ-4") ? net::MetagameErrorHandlingStrategy::None
                                            : net::MetagameErrorHandlingStrategy::Abort;
-  };
+  });
   const auto request = _queue->RequestAsync("metagame.piggyBankHandler.open", json::Object(), options);
   const OpenPiggyBankResponse response = co_await net::ReadAnswer(request, &OpenPiggyBankResponse::Read);
   bank->UpdateCache(response.State);

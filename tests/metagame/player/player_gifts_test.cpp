@@ -9,6 +9,7 @@
 #include "metagame/inventory/metagame_bag_cache.h"
 #include "metagame/inventory/player_booster_inventory_cache.h"
 #include "metagame/inventory/player_inventory_cache.h"
+#include "metagame/lost_answer.h"
 #include "metagame/model/metagame_config_collection.h"
 #include "metagame/online_player.h"
 #include "metagame/player/metagame_player_cache.h"
@@ -103,22 +104,11 @@ TEST_F(PlayerGiftsTest, ACompensationWhoseAnswerIsLostComesWithTheNextConnection
   Me me(*backend);
   me.online.account->data.Set("compensations", json::Parse(R"({"sorry": {"softCurrency": 500}})"));
   MetagameSupportClient client(me.online.queue, MakeClaimer(me.caches, me.configs, me.configuration));
-  const backend::Wallet wallet(*me.online.account);
-  const int64_t coins = wallet.Balance("softCurrency");
-  const auto controls = core::Folders::Data() / "backend/controls.json";
-  core::ReplaceFile(controls, R"({"answers": {"metagame.claimsHandler.claimReward": {"silent": true}}})");
-  const auto claiming = client.ClaimRewards("sorry");
-  ASSERT_TRUE(Until([&] { return wallet.Balance("softCurrency") > coins; }));
-  core::ReplaceFile(controls, "{}");
-  me.online.client->ForceDisconnect();
-  ASSERT_TRUE(Until([&] { return me.online.client->IsInitialized(); }));
-  me.online.client->Reconnect();
-  ASSERT_TRUE(Until([&] { return me.online.client->IsConnected(); }));
-  EXPECT_EQ(me.CodeOf(me.LogIn()), "");
-  me.online.lanes->ResumeRequests();
-  const auto reward = Wait(claiming);
-  ASSERT_TRUE(reward);
-  EXPECT_EQ(reward->SoftCurrency, 500);
+  const int64_t coins = me.caches.PlayerCache->SoftCurrency();
+  const auto reward = LoseAnswer<std::optional<PackReward>>(
+      me.online, "metagame.claimsHandler.claimReward", [&] { return client.ClaimRewards("sorry"); });
+  ASSERT_TRUE(reward.Get());
+  EXPECT_EQ(reward.Get()->SoftCurrency, 500);
   EXPECT_EQ(me.caches.PlayerCache->SoftCurrency(), coins + 500);
 }
 
@@ -174,6 +164,45 @@ TEST_F(PlayerGiftsTest, WhoComesBackAfterTwoWeeksFindsACharacter) {
   const auto again = client.ClaimWelcomeBackRewards();
   ASSERT_TRUE(Until([&] { return again.IsEnded(); }));
   EXPECT_TRUE(again.HasFailed());
+}
+
+// Those above their cap turn into something else.
+TEST_F(PlayerGiftsTest, WhoHasAllCharactersFindsWildcards) {
+  const logging::Capture log;
+  Me me(*backend);
+  PackReward all;
+  for (const ItemConfig* character : me.configs.ItemsConfig->GetAllItemsOfType(ItemType::CHARACTER))
+    all.Items[character->Id] = 1;
+  backend::Services& services = backend->GetServices();
+  services.Change([&] { return backend::Wallet(*me.online.account).Grant(services, all); });
+  EXPECT_EQ(me.CodeOf(me.LogIn()), "");
+  const std::string wildcard(MetagameBoostersConfig::kWildcardCharacterId);
+  const auto has = [&] {
+    std::tuple owned(me.caches.PlayerCache->SoftCurrency(),
+                     (*me.caches.PlayerBoosterInventoryCache)[wildcard].Quantity, 0);
+    for (const auto& [id, card] : me.caches.PlayerInventoryCache->Inventory())
+      std::get<2>(owned) += card->CopiesOwned;
+    return owned;
+  };
+  MetagameReengagementClient client(me.online.queue, me.caches.PlayerCache,
+                                    MakeClaimer(me.caches, me.configs, me.configuration));
+  bool areAllKept = true;
+  for (int visit = 0; visit < 40 && areAllKept; ++visit) {
+    services.clock.Move(14 * 86400);
+    EXPECT_EQ(me.CodeOf(me.LogIn()), "");
+    me.Load();
+    const WelcomeBackCharacterData& present =
+        *me.caches.PlayerCache->ReengagementData()->WelcomeBackCharacterData;
+    EXPECT_TRUE(foundation::IsEmptyUuid(present.ChampionID) && !present.IsChampionUpgrade);
+    EXPECT_EQ(std::pair(present.WildcardId, present.WildcardQuantity), std::pair(wildcard, 5));
+    const auto before = has();
+    Wait(client.ClaimWelcomeBackRewards());
+    const auto atOnce = has();
+    areAllKept = std::get<1>(atOnce) == std::get<1>(before) + 5;
+    me.Load();
+    ASSERT_EQ(has(), atOnce) << visit;
+  }
+  EXPECT_FALSE(areAllKept) << "the cap wasn't reached";
 }
 
 TEST_F(PlayerGiftsTest, AProfileIsTheSameFromBothSides) {

@@ -1,0 +1,40 @@
+#pragma once
+
+#include "metagame/online_player.h"
+
+namespace metagame {
+
+// What a request ends with whose answer is lost: the back end has done what it asks for when the connection ends, and
+// the next one mustn't do it again.
+template <class T>
+core::Task<T> LoseAnswer(OnlinePlayer& player, const std::string& route,
+                         const std::function<core::Task<T>()>& ask) {
+  const auto wait = [](const std::function<bool()>& holds) {
+    EXPECT_TRUE(core::testing::Until(holds, [] { core::Frame::Step(0.01); }));
+  };
+  const auto controls = core::Folders::Data() / "backend/controls.json";
+  const json::Value before = player.account->data;
+  core::ReplaceFile(controls, R"({"answers": {")" + route + R"(": {"silent": true}}})");
+  const core::Task<T> asking = ask();
+  wait([&] { return player.account->data != before; });
+  const auto withoutLogin = [&] {
+    json::Value data = player.account->data;
+    data.Remove("lastLogin");
+    return data;
+  };
+  const json::Value once = withoutLogin();
+  core::ReplaceFile(controls, "{}");
+  player.client->ForceDisconnect();
+  wait([&] { return player.client->IsInitialized(); });
+  player.client->Reconnect();
+  wait([&] { return player.client->IsConnected(); });
+  const auto login = player.queue->RequestOffQueueAsync("metagame.playerHandler.authenticate",
+                                                        json::Object({{"accessToken", player.accessToken}}));
+  wait([&] { return login.IsEnded(); });
+  player.lanes->ResumeRequests();
+  wait([&] { return asking.IsEnded(); });
+  EXPECT_TRUE(withoutLogin() == once) << route << " has counted twice";
+  return asking;
+}
+
+}  // namespace metagame
