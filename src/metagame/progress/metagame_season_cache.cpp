@@ -1,5 +1,6 @@
 #include "metagame/progress/metagame_season_cache.h"
 
+#include "foundation/time/clock.h"
 #include "metagame/model/seasons/metagame_quests_config.h"
 
 namespace metagame {
@@ -16,6 +17,14 @@ void MetagameSeasonCache::UpdateCache(const json::Value& data) {
   _previous = read("previousSeason");
   _current = std::move(current);
   NotifyObservers();
+}
+
+bool MetagameSeasonCache::IsTimeForTheNext() {
+  constexpr int64_t pause = 10;
+  const int64_t now = _services.clock->Now();
+  if (!CurrentSeason() || !CurrentSeason()->Ended() || now < _nextAskedAt + pause) return false;
+  _nextAskedAt = now;
+  return true;
 }
 
 PlayerSeason::HasUnlockedTour MetagameSeasonCache::HasUnlockedTour() const {

@@ -34,6 +34,7 @@ class MetagameSeasonCache final : public IMetagameSeasonCache, public IPlayerTok
 
   const SeasonPtr& CurrentSeason() const { return _current ? _current : _previous; }  // null: none at all
   const SeasonPtr& PreviousSeason() const { return _previous; }
+  bool IsTimeForTheNext();  // to be asked for: once in ten seconds after the end
   bool ShouldShowSeasonStart() const;
   bool ShouldShowSeasonEnd() const;
   bool ShouldShowSeasonPopup() const { return !_services.premium->IsPurchaseBlocked; }  // at its start or end
@@ -54,6 +55,7 @@ class MetagameSeasonCache final : public IMetagameSeasonCache, public IPlayerTok
 
   const Services _services;
   SeasonPtr _current, _previous;
+  int64_t _nextAskedAt = 0;
 };
 
 }  // namespace metagame

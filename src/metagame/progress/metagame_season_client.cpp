@@ -20,8 +20,7 @@ core::Task<> MetagameSeasonClient::Update(std::shared_ptr<net::IMetagameClientQu
 }
 
 void MetagameSeasonClient::RefreshSeason() {
-  const Season& season = _services.seasons->CurrentSeason();
-  if (season && season->Ended()) UpdateSeasons().Forget();
+  if (_services.seasons->IsTimeForTheNext()) UpdateSeasons().Forget();
 }
 
 core::Task<ClaimedReward> MetagameSeasonClient::ClaimNextFreeMilestone(Season season) {

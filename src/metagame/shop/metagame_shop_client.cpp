@@ -1,8 +1,10 @@
 #include "metagame/shop/metagame_shop_client.h"
 
 #include "configuration/volatile_preferences.h"
+#include "engine/core/delay.h"
 #include "engine/core/fields.h"
 #include "foundation/security/unique_id.h"
+#include "foundation/time/date_extensions.h"
 #include "metagame/events/champion_badge.h"
 #include "metagame/events/free_kick_pass.h"
 #include "metagame/events/wheel_cache.h"
@@ -22,8 +24,6 @@ namespace metagame {
 namespace {
 
 using net::MetagameErrorHandlingStrategy;
-
-constexpr std::string_view GetPlayerStore = "metagame.gemStoreHandler.getPlayerStore";
 
 struct Sold {
   BuyInfo buyInfo;
@@ -66,25 +66,35 @@ json::Value MetagameShopClient::WithToken(std::string_view key, json::Value wish
 // The shop
 
 core::Task<json::Value> MetagameShopClient::UpdateShop() const {
-  return _services.queue->RequestOffQueueAsync(std::string(GetPlayerStore), WithToken("AccessToken"));
+  return _services.queue->RequestOffQueueAsync("metagame.gemStoreHandler.getPlayerStore",
+                                              WithToken("AccessToken"));
+}
+
+// A new season brings a new piggy bank. The one that he has stays as it is: points of a bag that is just being shown
+// would count twice.
+static void NoticeNewPiggyBank(MetagamePiggyBankCache& bank, const json::Value& store) {
+  const json::Value& start = store["piggyBank"]["startedAt"];
+  if (start.IsText() && foundation::SecondsSinceStringDateWithMillis(start.Text()) > bank.Current().StartedAt)
+    bank.UpdateCache(store);
 }
 
 core::Task<> MetagameShopClient::RefreshShop() {
-  const auto shop = _services.caches->PlayerShopCache;
+  const auto caches = _services.caches;  // this client may be gone when the answer comes
   const auto store = UpdateShop();
   co_await store.Ended();
-  if (store.HasSucceeded()) shop->RefreshCache(store.Get());
+  if (!store.HasSucceeded()) co_return;
+  NoticeNewPiggyBank(*caches->PiggyBankCache, store.Get());
+  caches->PlayerShopCache->RefreshCache(store.Get());
 }
 
 core::Task<> MetagameShopClient::TryRefreshShop() {
   const auto self = shared_from_this();
   _waitingForRefresh = true;
-  const net::MetagameClientQueueRequestOptions options{.MaxRetries = 3};
-  const core::Task<json::Value> asking =
-      _services.queue->RequestAsync(std::string(GetPlayerStore), WithToken("AccessToken"), options);
-  co_await asking.Ended();
+  const core::Task<> refreshing = RefreshShop();
+  co_await refreshing.Ended();
+  refreshing.Forget();
+  if (Shop().Expired()) co_await core::RealDelay(net::kPauseAfterFailure);
   _waitingForRefresh = false;
-  Shop().RefreshCache(asking.Get());
 }
 
 core::Task<> MetagameShopClient::GetNewCharacterUnlockedOffer(const std::string& characterId) {

@@ -29,7 +29,7 @@ class MetagameShopClient final : public std::enable_shared_from_this<MetagameSho
 
   core::Task<json::Value> UpdateShop() const;  // for the caches
   core::Task<> RefreshShop();                  // never fails: the former shop stays
-  core::Task<> TryRefreshShop();
+  core::Task<> TryRefreshShop();               // ends once there is sense in trying again
   core::Task<> GetNewCharacterUnlockedOffer(const std::string& characterId);
 
   core::Task<> BuySkinWithId(const std::string& packId);

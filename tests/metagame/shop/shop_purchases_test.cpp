@@ -67,6 +67,9 @@ struct Caches {
     all->OneTimeOfferCache = oneTimeOffer;
     all->RollingOfferCache = std::make_shared<MetagameRollingOfferCache>(OfferChecks{.clock = clock}, seen);
     all->PremiumCache = premium;
+    bank = core::Make<MetagamePiggyBankCache>(MetagamePiggyBankCache::Services{
+        clock, configs.PiggyBankConfig, configs.TourConfig, player, configuration, seen});
+    all->PiggyBankCache = bank;
     all->SeasonCache = std::make_shared<MetagameSeasonCache>(MetagameSeasonCache::Services{
         clock, seen, player, premium, configs.RewardTrackConfig, configuration});
     rewarder = MakeRewarder(*all, configs, configuration);
@@ -125,6 +128,7 @@ struct Caches {
       std::make_shared<MetagameOneTimeOfferCache>(std::make_shared<foundation::SystemClock>());
   std::shared_ptr<MetagamePlayerCache> player;
   std::shared_ptr<MetagamePlayerShopCache> shop;
+  std::shared_ptr<MetagamePiggyBankCache> bank;
   std::shared_ptr<const PlayerRewarder> rewarder;
   std::shared_ptr<MetagameShopClient> client;
 };
@@ -539,13 +543,12 @@ TEST_F(ShopPurchasesTest, TwoDefeatsInARowBringABargain) {
 TEST_F(ShopPurchasesTest, ThePiggyBankHoldsTheSameOnBothSides) {
   backend::Services& services = backend->GetServices();
   backend::Wallet(*online->account).Add("trophies", 150);
-  const auto bank = core::Make<MetagamePiggyBankCache>(MetagamePiggyBankCache::Services{
-      std::make_shared<foundation::SystemClock>(), caches->configs.PiggyBankConfig,
-      caches->configs.TourConfig, caches->player, caches->configuration, std::make_shared<LifetimeEvents>()});
+  const auto bank = caches->bank;
   Wait(caches->Load());
   bank->UpdateCache(Wait(caches->client->UpdateShop()));
   for (int i = 0; i < 4; ++i) {
     services.Change([&] { return backend::FillPiggyBank(services, *online->account, "king"); });
+    Wait(caches->client->RefreshShop());  // while he sees what was in the bag
     EXPECT_TRUE(bank->AddPoints("king"));
   }
   const int32_t points = bank->Current().Score, coins = bank->GetCurrentRewards()[0].Amount;
@@ -562,7 +565,7 @@ TEST_F(ShopPurchasesTest, ThePiggyBankHoldsTheSameOnBothSides) {
   EXPECT_EQ(caches->Balances(), balances);
 
   services.clock.Move(28 * 86400);  // the next season
-  bank->UpdateCache(Wait(caches->client->UpdateShop()));
+  Wait(caches->client->RefreshShop());
   EXPECT_EQ(bank->Current().Level, 1);
 }
 
