@@ -321,6 +321,7 @@ core::Task<> MetagameClubClient::RefreshClubCompetitionStatusIfRequired() {
       services->Clock->Now() < state->noRefreshBefore)
     co_return;
   state->isRefreshing = true;
+  const ClubCompetitionType before = services->ClubCache->CompetitionStatus().CurrentCompetitionType;
   json::Value asker = json::Object();
   if (const std::string& token = services->PlayerCache->GetPlayer().AccessToken(); !token.empty())
     asker.Set("AccessToken", token);
@@ -334,6 +335,8 @@ core::Task<> MetagameClubClient::RefreshClubCompetitionStatusIfRequired() {
     state->noRefreshBefore = services->Clock->Now() + pauseAfterFailure;
     throw;
   }
+  const bool isOver = services->ClubCache->CompetitionStatus().CurrentCompetitionType != before;
+  if (isOver && services->ClubCache->IsInAClub()) GetPlayerClub(services).Forget();  // it tells how it went
 }
 
 }  // namespace metagame

@@ -88,12 +88,19 @@ TEST_F(ClubCompetitionTest, ALeaguesWeekEndsOnceWithBagsAndANewDivision) {
   EXPECT_EQ(Wait(client.GetMatchInfo()).TourMatchInfo.size(), 5);
 
   MoveTo(week.End() - 60);
+  const auto refreshStatus = [&] {
+    ann.clock->now = services.clock.Now();
+    Wait(ann.client->RefreshClubCompetitionStatusIfRequired());
+  };
+  refreshStatus();
   const auto club = Wait(late.client->GetClub(ann.club->ClubId())).Club;
   Wait(late.client->ApplyForMembership(club, ""));
   EXPECT_FALSE(Wait(client.GetCycleStatus()).Status.CycleChanged);
   MoveTo(week.End() + 60);
-  Wait(ann.client->GetPlayerClub());
-  EXPECT_TRUE(ann.league->ChangedCycle());
+  refreshStatus();  // then the slam runs
+  EXPECT_TRUE(ann.club->IsClubSlamVisible());
+  EXPECT_EQ(ann.club->CompetitionStatus().CurrentCompetitionEndTime, week.End() + 7 * kDay);
+  EXPECT_TRUE(Until([&] { return ann.league->ChangedCycle(); }));
   const size_t before = ann.online.account->data["chests"]["pendingChests"].Size();
   const auto ended = Wait(client.GetCycleStatus());
   EXPECT_TRUE(ended.Status.CycleChanged && ended.Status.ChangeStatus.Promoted);
@@ -111,12 +118,6 @@ TEST_F(ClubCompetitionTest, ALeaguesWeekEndsOnceWithBagsAndANewDivision) {
   const auto nothing = Wait(lateClient.GetCycleStatus());
   EXPECT_TRUE(nothing.Status.CycleChanged && late.league->IsPlayerIneligibleForRewards());
   EXPECT_EQ(nothing.PendingBags.size(), before);
-
-  // Then the slam runs.
-  ann.clock->now = services.clock.Now();
-  Wait(ann.client->RefreshClubCompetitionStatusIfRequired());
-  EXPECT_TRUE(ann.club->IsClubSlamVisible());
-  EXPECT_EQ(ann.club->CompetitionStatus().CurrentCompetitionEndTime, week.End() + 7 * kDay);
 }
 
 // What a member knows of the slam.
