@@ -108,8 +108,13 @@ int64_t CheerRequest::CoinsFor(Player& member, const json::Value& cheer) const {
   return coins;
 }
 
-void CheerRequest::Forget(Player& player, int32_t slot) {
-  if (player.data[kKey]["slot"] == json::Value(slot)) player.data.Remove(kKey);
+void CheerRequest::Forget(Services& services, Player& player, int32_t slot) {
+  const json::Value data = player.data[kKey];
+  if (data["slot"] != json::Value(slot)) return;
+  if (data.Contains("isClosed"))
+    player.data.Remove(kKey);
+  else
+    CheerRequest(services, player, data).End();
 }
 
 void CheerRequest::Leave() {

@@ -13,16 +13,15 @@ class CheerRequest {
   static CheerRequest Create(Services& services, Player& player, int32_t slot);  // tells the club
 
   const std::string& Id() const { return _data.At("id").Text(); }
-  bool IsFor(int32_t slot) const { return _data.At("slot").Int() == slot; }
   bool CanBeCheeredBy(const Player& member) const;
   int64_t Cheer(Player& member);  // returns the coins that it brings him
   json::Value ToJson(const Player& reader) const;
-  void End();                                        // the bag opens; tells the club
-  void Leave();                                      // he leaves the club, which hears it
-  static void Forget(Player& player, int32_t slot);  // that bag is open
+  void Leave();                                                          // he leaves the club, which hears it
+  static void Forget(Services& services, Player& player, int32_t slot);  // that bag opens; tells the club
 
  private:
   int64_t CoinsFor(Player& member, const json::Value& cheer) const;
+  void End();
   void TellOfEnd() const;
   CheerRequest(Services& services, Player& player, json::Value data)
       : _services(services), _player(player), _data(std::move(data)) {}

@@ -114,8 +114,7 @@ void AddMatchBags(Routes& routes, Services& services) {
   routes.Add("metagame.chestHandler.openMatchChest", [&](const Request& request) {
     Player& player = request.Asker();
     const int32_t index = PositionIn(BagPlaces(player, services.clock), request);
-    if (auto cheers = CheerRequest::Of(services, player); cheers && cheers->IsFor(index)) cheers->End();
-    CheerRequest::Forget(player, index);
+    CheerRequest::Forget(services, player, index);
     const bool isReady = BagPlaces(player, services.clock).At(index).GetBagState(services.clock) ==
                          MetagameBagState::BAG_COLLECT;
     const json::Value opening =

@@ -328,6 +328,12 @@ TEST_F(ClubCompetitionTest, MembersCheerABagOn) {
   backend->GetServices().clock.Move(86'400);
   EXPECT_THROW(Wait(bobs.client.SendCheerUp(again)), net::MetagameClientResponseException);
   EXPECT_TRUE(Until([&] { return bobs.cache->CheerUpRequests().empty(); }));
+
+  // Whoever has waited for it and opens it can ask for the next one.
+  ASSERT_TRUE(anns.cache->OwnCheerUpRequest());
+  Wait(ann.online.queue->RequestAsync("metagame.chestHandler.openMatchChest",
+                                      json::Object({{"position", 1}})));
+  EXPECT_TRUE(Until([&] { return !anns.cache->OwnCheerUpRequest(); }));
 }
 
 // The back end would refuse a bag that its player believes to be open.
