@@ -30,6 +30,20 @@ void BagList::Save() {
   _player.data.Set("chests", std::move(chests));
 }
 
+void ExchangeUnknownBags(Player& player, const Services& services) {
+  const metagame::MetagameBagsConfig& known = *services.documents.Configs().BagsConfig;
+  const auto isUnknown = [&](const json::Value& bag) {
+    return bag["subType"].IsText() && !known.GetMatchBagConfigWithType(bag["subType"].Text());
+  };
+  for (const char* list : {"matchChests", "pendingChests"}) {
+    BagList bags(player, list);
+    if (std::ranges::none_of(bags, isUnknown)) continue;
+    for (json::Value& bag : bags)
+      if (isUnknown(bag)) bag.Set("subType", metagame::MetagameBagType::Silver);
+    bags.Save();
+  }
+}
+
 std::optional<MetagameMatchBag> BagPlaces::Find(MetagameBagState state) const {
   for (int32_t i = 0; i < std::ssize(*this); ++i)
     if (MetagameMatchBag bag = At(i); bag.GetBagState(_clock) == state) return bag;

@@ -17,6 +17,9 @@ class BagList : public std::vector<json::Value> {
   const char* const _name;
 };
 
+// Those whose kind operators have taken out of bags.json become silver ones, so that they can be opened.
+void ExchangeUnknownBags(Player& player, const Services& services);
+
 // The places for bags that matches bring.
 class BagPlaces : public BagList {
  public:

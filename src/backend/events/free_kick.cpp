@@ -88,4 +88,17 @@ std::vector<metagame::MilestoneReward> FreeKickPass::Claim(std::string_view inst
   return given;
 }
 
+std::vector<metagame::MilestoneReward> FreeKickPass::Unclaimed() const {
+  std::vector<metagame::MilestoneReward> left;
+  for (const FreeKickPassMilestoneDto& milestone : _pass.Milestones) {
+    if (milestone.RequiredScore > _pass.Score) continue;
+    const auto add = [&](const auto& rewards) {
+      std::ranges::transform(rewards, std::back_inserter(left), ToReward);
+    };
+    if (!milestone.FreeClaimed) add(milestone.FreeReward);
+    if (_pass.PaidUnlocked && !milestone.PaidClaimed) add(milestone.PaidReward);
+  }
+  return left;
+}
+
 }  // namespace backend

@@ -25,6 +25,7 @@ class FreeKickPass {
   void Unlock(std::string_view sku);  // that was paid for
   // The next milestone's rewards, or a Refusal.
   std::vector<metagame::MilestoneReward> Claim(std::string_view instanceId, bool isPaid);
+  std::vector<metagame::MilestoneReward> Unclaimed() const;  // of all that is reached and paid for
 
  private:
   metagame::FreeKickPassDto _pass;

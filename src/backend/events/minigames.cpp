@@ -19,7 +19,7 @@ namespace backend {
 using foundation::TarrowCodes;
 using Amounts = core::OrderedMap<std::string, int32_t>;
 
-constexpr const char* kPopABarrel = "pop_a_barrel";
+constexpr const char *kPopABarrel = "pop_a_barrel", *kPassOrigin = "free_kick_pass";  // of its bags
 constexpr struct {
   std::string_view type, quest;  // the latter counts its matches
 } kMinigames[] = {{kPopABarrel, "PlayPopABarrelMatches"}, {"free_kick", "PlayFreeKickMatches"}};
@@ -57,22 +57,28 @@ Minigame::Minigame(Services& services, Player& player, const std::string& type)
   if (std::ranges::none_of(kMinigames, [&](const auto& one) { return one.type == type; }))
     throw Refusal(TarrowCodes::NotFound, "there is no minigame " + type);
   _state = player.data["minigames"][type];
-  const std::string event = FindEvent(services, type).id;
-  if (!_state.IsObject() || _state["event"] != json::Value(event)) {
-    json::Value next = json::Object({{"event", event}, {"points", 0}, {"claimed", 0}});
-    for (const char* part : {"match", "finished"})  // of one that goes on meanwhile
-      if (!_state[part].IsNull()) next.Set(part, _state[part]);
-    _state = std::move(next);
-  }
+  if (!_state.IsObject()) _state = json::Object();
   if (const int64_t today = services.clock.Now() / 86400; _state["day"] != json::Value(today)) {
     _state.Set("day", today);
     Wallet wallet(player);
     wallet.Add(type, std::max<int64_t>(_rules.At("dailyTickets").Int() - wallet.Balance(type), 0));
     Save();
   }
+  if (const std::string event = FindEvent(services, type).id; _state["event"] != json::Value(event)) {
+    if (!_state["event"].IsNull()) GiveUnclaimed();
+    _state.Set("event", event);
+    _state.Set("points", 0);
+    _state.Set("claimed", 0);
+    _state.Remove("pass");  // a match goes on meanwhile
+    Save();
+  }
+  ReadProgression();
+}
+
+void Minigame::ReadProgression() {
   _progression.CurrentXP = static_cast<int32_t>(_state.At("points").Int());
   _progression.Milestones = json::Read<std::vector<metagame::MinigameMilestone>>(
-      Rule("milestones"), json::Lenient, "minigames/" + type);
+      Rule("milestones"), json::Lenient, "minigames/" + _type);
   for (metagame::MinigameMilestone& milestone : _progression.Milestones)
     milestone.Claimed = milestone.RequiredXP <= _state.At("claimed").Int();
 }
@@ -110,6 +116,14 @@ std::string Minigame::Character() const {
 }
 
 json::Value Minigame::Start() {
+  constexpr int64_t hour = 3600;  // one that can't be played doesn't block the event for longer
+  if (!_state["match"].IsNull() && SecondsSinceStart(_state["match"]) < hour) {
+    json::Value answer = Rejoin(), match = answer["matchData"], metadata = match["metadata"];
+    metadata.Remove("consumedBoosters");  // who starts a match would report them again
+    match.Set("metadata", std::move(metadata));
+    answer.Set("matchData", std::move(match));
+    return answer;
+  }
   const std::string level = std::to_string(_progression.GetPlayerLevel());
   Wallet(_player).Pay(_type, _rules.At("entryTokensPerLevel").At(level).Int());
   return Open(_type == kPopABarrel ? PopABarrelMatch(_rules.At(_type))
@@ -119,7 +133,9 @@ json::Value Minigame::Start() {
 json::Value Minigame::Continue(int32_t extraRounds) {
   if (_state["finished"]["mayContinue"] != json::Value(true))
     throw Refusal(TarrowCodes::Forbidden, "there is no match to prolong");
-  const match::GoldenClockLevelAdjustments clock = GoldenClockOf(_rules.At(_type), extraRounds);
+  const json::Value shown = _state["finished"]["goldenClockOptions"];
+  const match::GoldenClockLevelAdjustments clock =
+      GoldenClockOf(shown.IsNull() ? Rule("match").At("goldenClockOptions") : shown, extraRounds);
   Wallet(_player).Pay("hardCurrency", clock.EntryCostHardCurrency);
   json::Value match = GoldenClockMatch(_rules.At(_type), clock);
   match.Set("price", clock.EntryCostHardCurrency);
@@ -207,9 +223,11 @@ json::Value Minigame::Finish(const json::Value& report) {
   _state.Set("points", _progression.CurrentXP + answer["matchXP"].Int());
   json::Value left = json::Object({{"goldenClockMatch", isProlonged}});
   for (const char* part : {"matchId", "metadata"}) left.Set(part, match[part]);
-  _state.Set("finished", json::Object({{"match", std::move(left)},
+  json::Value finished = json::Object({{"match", std::move(left)},
                                        {"answer", std::move(answer)},
-                                       {"mayContinue", isPopABarrel && !isProlonged}}));
+                                       {"mayContinue", isPopABarrel && !isProlonged}});
+  if (match.Contains("goldenClockOptions")) finished.Set("goldenClockOptions", match["goldenClockOptions"]);
+  _state.Set("finished", std::move(finished));
   _state.Remove("match");
   Save();
   for (const auto& [type, quest] : kMinigames)
@@ -248,7 +266,7 @@ json::Value Minigame::ClaimPass(std::string_view instanceId, bool isPaid) {
   _state.Set("pass", pass.State());
   Save();
   Wallet wallet(_player);
-  return wallet.Grant(_services, EntriesOf(rewards, wallet.HighestTour(_services).TourId), "free_kick_pass");
+  return wallet.Grant(_services, EntriesOf(rewards, wallet.HighestTour(_services).TourId), kPassOrigin);
 }
 
 void Minigame::UnlockPass(std::string_view sku) {
@@ -280,22 +298,34 @@ json::Value Minigame::FinishPopABarrel(const json::Value& match) {
                        {"popABarrelData", json::From(outcome.Data, {.naming = json::Naming::LowerCamel})}});
 }
 
-json::Value Minigame::ClaimUpTo(int32_t points) {
-  if (points > _progression.CurrentXP) throw Refusal(TarrowCodes::Forbidden, "that isn't reached yet");
-  Wallet wallet(_player);
-  const std::string& tour = wallet.HighestTour(_services).TourId;
+// Once: what is reached up to so many points and wasn't claimed before.
+json::Value Minigame::TakeUpTo(int32_t points) {
+  const std::string& tour = Wallet(_player).HighestTour(_services).TourId;
   json::Value rewards = json::Array();
-  int32_t claimed = static_cast<int32_t>(_state.At("claimed").Int());
   for (const metagame::MinigameMilestone& milestone : _progression.Milestones) {
     if (milestone.Claimed || milestone.RequiredXP > points) continue;
-    claimed = milestone.RequiredXP;
+    _state.Set("claimed", milestone.RequiredXP);
     const json::Value entries = EntriesOf(milestone.Rewards, tour);
     for (const json::Value& entry : entries.Items()) rewards.Add(entry);
   }
+  return rewards;
+}
+
+json::Value Minigame::ClaimUpTo(int32_t points) {
+  if (points > _progression.CurrentXP) throw Refusal(TarrowCodes::Forbidden, "that isn't reached yet");
+  const json::Value rewards = TakeUpTo(points);
   if (rewards.Size() == 0) throw Refusal(TarrowCodes::AlreadyClaimed, "there is nothing to claim");
-  _state.Set("claimed", claimed);
   Save();
-  return wallet.Grant(_services, rewards, "minigame");
+  return Wallet(_player).Grant(_services, rewards, "minigame");
+}
+
+// Of an event that is over.
+void Minigame::GiveUnclaimed() {
+  ReadProgression();
+  Wallet wallet(_player);
+  wallet.Grant(_services, TakeUpTo(_progression.CurrentXP), "minigame");
+  if (_type == kPopABarrel) return;
+  wallet.Grant(_services, EntriesOf(Pass().Unclaimed(), wallet.HighestTour(_services).TourId), kPassOrigin);
 }
 
 }  // namespace backend

@@ -7,7 +7,8 @@ namespace backend {
 
 class FreeKickPass;
 
-// How far a player is in the event of a minigame that runs now. content/metagame/minigames.json has the rules.
+// How far a player is in the event of a minigame that runs now. What he has reached in the one before and not claimed
+// is given to him when it ends. content/metagame/minigames.json has the rules.
 class Minigame {
  public:
   Minigame(Services& services, Player& player, const std::string& type);  // Refusal for an unknown type
@@ -16,7 +17,7 @@ class Minigame {
   static void Join(Services& services, Player& player);
 
   json::Value Template() const;               // as clients read it
-  json::Value Start();                        // for tokens; an open match is lost
+  json::Value Start();                        // for tokens; the open match, if it began lately
   json::Value Continue(int32_t extraRounds);  // the last one, for gems
   void Track(const json::Value& report);
   json::Value Rejoin();  // nothing when there is no match
@@ -31,6 +32,9 @@ class Minigame {
  private:
   json::Value Rule(std::string_view name) const { return _rules.At(_type).At(name); }
   void Save();
+  void ReadProgression();
+  json::Value TakeUpTo(int32_t points);
+  void GiveUnclaimed();
   json::Value Open(json::Value match);
   json::Value Reported(const json::Value& report) const;
   int64_t SecondsSinceStart(const json::Value& match) const;

@@ -46,12 +46,11 @@ json::Value PopABarrelMatch(const json::Value& rules) {
   return match;
 }
 
-match::GoldenClockLevelAdjustments GoldenClockOf(const json::Value& rules, int32_t extraRounds) {
+match::GoldenClockLevelAdjustments GoldenClockOf(const json::Value& options, int32_t extraRounds) {
   if (extraRounds != 1 && extraRounds != 2)
     throw Refusal(TarrowCodes::BadRequest, "there is no golden clock for so many rounds");
-  const auto options = json::Read<match::GoldenClockOptions>(rules.At("match").At("goldenClockOptions"),
-                                                             json::Lenient, "goldenClockOptions");
-  return extraRounds == 1 ? options.SingleClockOption : options.ManyClocksOption;
+  const auto clocks = json::Read<match::GoldenClockOptions>(options, json::Lenient, "goldenClockOptions");
+  return extraRounds == 1 ? clocks.SingleClockOption : clocks.ManyClocksOption;
 }
 
 json::Value GoldenClockMatch(const json::Value& rules, const match::GoldenClockLevelAdjustments& clock) {

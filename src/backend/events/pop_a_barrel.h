@@ -9,8 +9,8 @@ namespace backend {
 json::Value PopABarrelMatch(const json::Value& rules);  // as clients read it
 // More time after a match, for gems.
 json::Value GoldenClockMatch(const json::Value& rules, const match::GoldenClockLevelAdjustments& clock);
-// Refusal for a number that nobody sells.
-match::GoldenClockLevelAdjustments GoldenClockOf(const json::Value& rules, int32_t extraRounds);
+// One of a match's "goldenClockOptions". Refusal for a number that nobody sells.
+match::GoldenClockLevelAdjustments GoldenClockOf(const json::Value& options, int32_t extraRounds);
 
 // What a match has brought. Whoever reports more than can be is refused.
 struct PopABarrelOutcome {

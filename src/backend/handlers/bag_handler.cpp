@@ -65,6 +65,7 @@ void AddMatchBags(Routes& routes, Services& services) {
 
   routes.Add("metagame.chestHandler.getPlayerChests", [&](const Request& request) {
     Player& player = request.Asker();
+    ExchangeUnknownBags(player, services);
     BagPlaces places(player, services.clock);
     places.RenewSpeedUps();
     places.Save();

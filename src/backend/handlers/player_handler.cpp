@@ -1,6 +1,8 @@
+#include "backend/bags.h"
 #include "backend/clubs/clubs.h"
 #include "backend/events/daily_quests.h"
 #include "backend/events/grand_tour.h"
+#include "backend/events/minigames.h"
 #include "backend/events/player_league.h"
 #include "backend/friends.h"
 #include "backend/handlers/handlers.h"
@@ -178,6 +180,8 @@ void AddPlayerHandler(Routes& routes, Services& services) {
 
   routes.Add("metagame.playerHandler.getPlayer", [&services](const Request& request) {
     Player& player = request.Asker();
+    Minigame::Join(services, player);  // gives prizes of those that are over
+    ExchangeUnknownBags(player, services);
     if (GrandTourSeason::IsOn(services)) GrandTour(player, services);  // a season may be over
     Inventory(player, services).Save();                                // with the decks that are open now
     const Wallet wallet(player);

@@ -108,15 +108,27 @@ TEST_F(FreeKickTest, PrizesOfThePassComeInTheirOrderAndThoseOfThePaidLaneForMone
   EXPECT_THROW(Game().ClaimPass(Instance(), false), Refusal);
 }
 
-TEST_F(FreeKickTest, EachEventHasAPassOfItsOwn) {
-  Score(1);
-  Game().UnlockPass(kSku);
-  const std::string first = Instance();
-  for (int day = 0; day < 60 && Instance() == first; ++day) services->clock.Move(86400);
-  const json::Value next = Pass();
-  EXPECT_NE(next["instanceId"].Text(), first);
-  EXPECT_EQ(next["score"], 0);
-  EXPECT_EQ(next["paidUnlocked"], false);
+// Three prizes of each lane are reached with 45 goals, and one is taken.
+TEST_F(FreeKickTest, WhatWasReachedIsGivenWhenItsEventEndsAndTheNextPassIsEmpty) {
+  for (const bool isPaidFor : {false, true}) {
+    player = &services->players.Create().player;
+    Score(2);
+    if (isPaidFor) Game().UnlockPass(kSku);
+    Game().ClaimPass(Instance(), false);
+    const int64_t coins = Coins(), tickets = Wallet::BalanceOf(*player, "free_kick");
+    const size_t bags = player->data["chests"]["pendingChests"].Size();
+    const std::string first = Instance();
+    services->clock.Move(7 * 86400);
+    for (int start = 0; start < 2; ++start) {
+      const json::Value next = Pass();
+      EXPECT_NE(next["instanceId"].Text(), first);
+      EXPECT_EQ(next["score"], 0);
+      EXPECT_EQ(next["paidUnlocked"], false);
+      EXPECT_EQ(Coins(), coins + 100);
+      EXPECT_EQ(player->data["chests"]["pendingChests"].Size(), bags + (isPaidFor ? 3 : 0));
+    }
+    EXPECT_GE(Wallet::BalanceOf(*player, "free_kick"), tickets);
+  }
 }
 
 TEST_F(FreeKickTest, WildcardsOfThePassCanBeClaimed) {

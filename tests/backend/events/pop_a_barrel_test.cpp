@@ -106,6 +106,27 @@ TEST_F(PopABarrelTest, AGoldenClockProlongsAMatchOnce) {
   EXPECT_THROW(Game().Continue(1), Refusal);
 }
 
+TEST_F(PopABarrelTest, AGoldenClockCostsWhatItsMatchHasShown) {
+  for (const auto& [prices, cost] : {std::pair(R"({"singleClockOption": {"entryCostHardCurrency": 7,
+           "matchTimeSeconds": 60}, "manyClocksOption": {"entryCostHardCurrency": 9, "matchTimeSeconds": 90}})",
+                                               7),
+                                     {"null", 20}}) {  // as matches of before: what the documents say
+    Wallet(*player).Add("hardCurrency", 100 - Balance("hardCurrency"));
+    const json::Value first = Game().Start()["matchData"];
+    Game().Finish(ReportOf(first, "{}"));
+    json::Value states = player->data["minigames"], state = states["pop_a_barrel"],
+                finished = state["finished"];
+    EXPECT_EQ(finished["goldenClockOptions"]["singleClockOption"]["entryCostHardCurrency"], 20);
+    finished.Set("goldenClockOptions", json::Parse(prices));
+    state.Set("finished", finished);
+    states.Set("pop_a_barrel", state);
+    player->data.Set("minigames", states);
+    const json::Value longer = Game().Continue(1)["matchData"];
+    Game().Finish(ReportOf(longer, "{}"));
+    EXPECT_EQ(Balance("hardCurrency"), 100 - cost);
+  }
+}
+
 TEST_F(PopABarrelTest, EachDayFillsTheTicketsUpToThree) {
   const auto tickets = [&] {
     Minigame::Join(*services, *player);
@@ -117,6 +138,46 @@ TEST_F(PopABarrelTest, EachDayFillsTheTicketsUpToThree) {
   EXPECT_EQ(tickets(), std::pair(int64_t(2), int64_t(7)));
   services->clock.Move(86400);
   EXPECT_EQ(tickets(), std::pair(int64_t(3), int64_t(7)));
+}
+
+TEST_F(PopABarrelTest, MilestonesThatNobodyClaimedAreGivenWhenTheEventEnds) {
+  Game();
+  json::Value states = player->data["minigames"], state = states["pop_a_barrel"];
+  state.Set("points", 460);
+  state.Set("claimed", 100);
+  states.Set("pop_a_barrel", state);
+  player->data.Set("minigames", states);
+  const int64_t coins = Balance("softCurrency"), gems = Balance("hardCurrency");
+  services->clock.Move(7 * 86400);
+  for (int start = 0; start < 2; ++start) {
+    EXPECT_EQ(Game().Template()["playerProgression"]["currentXP"], 0);
+    EXPECT_EQ(Balance("softCurrency"), coins);
+    EXPECT_EQ(Balance("hardCurrency"), gems + 5);
+  }
+}
+
+TEST_F(PopABarrelTest, WhoStartsAgainGoesOnWithTheMatchThatHeHasPaidFor) {
+  constexpr const char* drink = "80bfff08-a660-4aca-9287-5eb0b7ad3f96";
+  Wallet(*player).Grant(*services, json::Array({json::Object({{"id", drink}, {"quantity", 5}})}));
+  const int32_t drinks = Inventory(*player, *services).boosters.at(drink).Quantity;
+  const json::Value match = Game().Start()["matchData"];
+  json::Value report = ReportOf(match, R"({"successfulBarrelHits": 3})");
+  report.Set("metadata", json::Object({{"consumedBoosters", json::Object({{drink, 1}})}}));
+  Game().Track(report);
+  for (int device = 0; device < 2; ++device) {
+    const json::Value again = Game().Start()["matchData"];
+    EXPECT_EQ(again["matchId"], match["matchId"]);
+    EXPECT_EQ(again["result"]["successfulBarrelHits"], 3);
+    EXPECT_FALSE(again["metadata"].Contains("consumedBoosters"));
+  }
+  EXPECT_EQ(Balance("pop_a_barrel"), 2);
+  services->clock.Move(92);
+  Game().Finish(report);
+  EXPECT_EQ(Inventory(*player, *services).boosters.at(drink).Quantity, drinks - 2);
+
+  const json::Value next = Game().Start()["matchData"];
+  services->clock.Move(3601);
+  EXPECT_NE(Game().Start()["matchData"]["matchId"], next["matchId"]);
 }
 
 }  // namespace backend
