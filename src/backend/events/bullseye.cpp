@@ -65,6 +65,7 @@ int64_t Bullseye::Tickets() const { return Wallet(_player).Balance(kTicket); }
 
 void Bullseye::Check() const {
   PrizesIn(_rules);
+  for (const int32_t extraRounds : {1, 2}) Cost(extraRounds);
   Describe();
 }
 
@@ -134,7 +135,8 @@ Bullseye::Match Bullseye::Continue(int32_t extraRounds) {
     throw Refusal(TarrowCodes::Forbidden, "there is no run to go on with");
   if (IntIn(run, "prize", -1) + 1 >= std::ssize(_rules.At("rewards").Items()))
     throw Refusal(TarrowCodes::Forbidden, "the highest prize is won");
-  const std::span<const json::Value> choices = _rules.At("continues").Items();
+  const json::Value continues = Continues();
+  const std::span<const json::Value> choices = continues.Items();
   if (extraRounds < 1 || extraRounds > std::ssize(choices))
     throw Refusal(TarrowCodes::BadRequest, "there is no such choice");
   if (Wallet(_player).Balance("hardCurrency") < Cost(extraRounds))
@@ -145,11 +147,16 @@ Bullseye::Match Bullseye::Continue(int32_t extraRounds) {
                .premiumMultiplier = _rules.At("premiumMultiplier").Real()});
 }
 
+// The run's own: he pays what he was shown.
+json::Value Bullseye::Continues() const {
+  const json::Value& shown = _state["run"]["continues"];
+  return shown.IsNull() ? _rules.At("continues") : shown;
+}
+
 // Each further one costs double.
 int32_t Bullseye::Cost(int32_t extraRounds) const {
   const int32_t continued = std::clamp(IntIn(_state["run"], "matches") - 1, 0, 16);
-  return static_cast<int32_t>(_rules.At("continues").Items()[size_t(extraRounds) - 1].At("gems").Int())
-         << continued;
+  return static_cast<int32_t>(Continues()[size_t(extraRounds) - 1].At("gems").Int()) << continued;
 }
 
 Bullseye::Match Bullseye::Open(Match match) {
@@ -190,7 +197,7 @@ Bullseye::End Bullseye::EndMatch(const std::string& matchId, int32_t score) {
       const int32_t free = IntIn(_state, "freeTickets"), runs = IntIn(_state, "runs") + 1;
       free > 0 ? _state.Set("freeTickets", free - 1) : void(Wallet(_player).Add(kTicket, -1));
       _state.Set("runs", runs);
-      run = json::Object({{"rounds", _rules.At("rounds")}});
+      run = json::Object({{"rounds", _rules.At("rounds")}, {"continues", _rules.At("continues")}});
       progress.Set("BallsUsed", _rules.At("rounds").Int() * kBallsARound);
       latest = json::Object({{"ContinueCount", 0},
                              {"PremiumRoundsCount", 0},

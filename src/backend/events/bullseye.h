@@ -15,7 +15,7 @@ class Bullseye {
  public:
   Bullseye(Services& services, Player& player);
 
-  void Check() const;            // core::Error: its prizes have a mistake
+  void Check() const;            // core::Error: its prizes or prices have a mistake
   json::Value Describe() const;  // as clients read it
 
   // A match to be played on a match server. Refusal for who may not, or can't pay for it.
@@ -42,6 +42,7 @@ class Bullseye {
  private:
   int64_t Tickets() const;
   void CheckPlace() const;
+  json::Value Continues() const;
   int32_t Cost(int32_t extraRounds) const;  // of going on with the last run
   int32_t RewardIndex(int32_t score) const;
   Match Open(Match match);

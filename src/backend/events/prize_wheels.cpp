@@ -16,7 +16,7 @@ namespace backend {
 
 using foundation::TarrowCodes;
 
-constexpr const char* kPrizeWheels = "prizeWheels";
+constexpr const char *kPrizeWheels = "prizeWheels", *kSoldWedges = "soldWedges";
 
 // The same in the words of a spin's answer.
 static json::Value InWordsOfSpins(const json::Value& value, bool isReward = false) {
@@ -49,12 +49,25 @@ PrizeWheels::PrizeWheels(Services& services, Player& player)
   _free = json::Read<std::vector<std::string>>(kept["free"]);
   _premium = json::Read<std::vector<std::string>>(kept["premium"]);
   _nextFree = kept.At("nextFree").Int();
+  if (const json::Value& sold = player.data[kSoldWedges]; sold.IsObject())
+    _wedges = json::Read<decltype(_wedges)>(sold, json::Lenient, kSoldWedges);
 }
 
 void PrizeWheels::Save() {
   _player.data.Set(kPrizeWheels, json::Object({{"free", json::From(_free)},
                                                {"premium", json::From(_premium)},
                                                {"nextFree", _nextFree}}));
+  std::erase_if(_wedges, [&](const auto& sold) { return !std::ranges::count(_premium, sold.first); });
+  _wedges.empty() ? void(_player.data.Remove(kSoldWedges))
+                  : _player.data.Set(kSoldWedges, json::From(_wedges));
+}
+
+// Whoever pays spins the wheel that he was shown. Tickets of before spin what holds now.
+WheelDocument::Wheel PrizeWheels::SoldWith(const std::string& ticket,
+                                           const WheelDocument::Wheel& wheel) const {
+  WheelDocument::Wheel sold = wheel;
+  if (const auto wedges = _wedges.find(ticket); wedges != _wedges.end()) sold.wedges = wedges->second;
+  return sold;
 }
 
 // Bags are those of his tour, unless operators name another.
@@ -77,7 +90,8 @@ json::Value PrizeWheels::Describe(const WheelDocument::Wheel& wheel,
                                   const std::vector<std::string>& tickets) const {
   const bool isFree = wheel.productSku.empty();
   json::Value wedges = json::Array();
-  for (const WheelWedge& wedge : wheel.wedges) wedges.Add(Describe(wedge));
+  const WheelDocument::Wheel next = tickets.empty() ? wheel : SoldWith(tickets.front(), wheel);
+  for (const WheelWedge& wedge : next.wedges) wedges.Add(Describe(wedge));
   json::Value entry = json::Object({{"id", wheel.id},
                                     {"type", isFree ? "WHEEL_TYPE_FREE" : "WHEEL_TYPE_PREMIUM"},
                                     {"tickets", json::From(tickets)},
@@ -138,7 +152,7 @@ json::Value PrizeWheels::Spin(const std::string& group, const std::string& wheel
   if (group != _document.id || !(isFree || wheel == _document.premium.id))
     throw Refusal(TarrowCodes::NotFound, "there is no such wheel");
   Take(isFree ? _free : _premium, ticket);
-  const WheelDocument::Wheel& spun = isFree ? _document.free : _document.premium;
+  const WheelDocument::Wheel spun = SoldWith(ticket, isFree ? _document.free : _document.premium);
   const WheelWedge& wedge = Draw(spun);
   const json::Value reward = InWordsOfSpins(Describe(wedge));
   Wallet(_player).Grant(_services, PrizeOf(wedge).AsPackReward(), "wheel");
@@ -161,6 +175,7 @@ void PrizeWheels::AddPremiumTicket(const std::string& ticket, const std::string&
   if (!foundation::UniqueId::TryParse(ticket, id))
     throw Refusal(TarrowCodes::BadRequest, "that is no ticket");
   _premium.push_back(ticket);
+  _wedges[ticket] = _document.premium.wedges;
   Save();
 }
 

@@ -34,6 +34,7 @@ class PrizeWheels {
 
  private:
   void Take(std::vector<std::string>& tickets, const std::string& ticket);
+  WheelDocument::Wheel SoldWith(const std::string& ticket, const WheelDocument::Wheel& wheel) const;
   const WheelWedge& Draw(const WheelDocument::Wheel& wheel);
   metagame::WheelPrize PrizeOf(const WheelWedge& wedge) const;
   json::Value Describe(const WheelWedge& wedge) const;
@@ -44,8 +45,9 @@ class PrizeWheels {
   Services& _services;
   Player& _player;
   const WheelDocument _document;
-  std::vector<std::string> _free, _premium;  // tickets
-  int64_t _nextFree = 0;                     // when there is another
+  std::vector<std::string> _free, _premium;                // tickets
+  std::map<std::string, std::vector<WheelWedge>> _wedges;  // of those that were paid for
+  int64_t _nextFree = 0;                                   // when there is another
 };
 
 }  // namespace backend

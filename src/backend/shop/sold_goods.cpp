@@ -10,23 +10,24 @@
 namespace backend {
 namespace {
 
-// Documents that sell something, and where others name their one product.
+// Documents that sell something, and where others have what they sell.
 constexpr const char* kSellers[] = {"piggy_bank", "coins_piggy_bank", "champion_badge"};
 struct Product {
   const char* document;
   std::vector<const char*> place;
 };
 const Product kFreeKickPass{"minigames", {"free_kick", "pass", "paidProductSku"}},
-    kWheel{"wheel", {"premium", "productSku"}};
+    kWheel{"wheel", {"premium"}},
+    kWheelOfBefore{"wheel", {"premium", "productSku"}};  // older rows have that alone
 
-json::Value SkuOf(const json::Value& document, const Product& product) {
+json::Value PartOf(const json::Value& document, const Product& product) {
   json::Value value = document;
   for (const char* key : product.place) value = json::Value(value)[key];
   return value;
 }
 
-json::Value WithSku(json::Value document, std::span<const char* const> place, const json::Value& sku) {
-  document.Set(place[0], place.size() == 1 ? sku : WithSku(document[place[0]], place.subspan(1), sku));
+json::Value WithPart(json::Value document, std::span<const char* const> place, const json::Value& part) {
+  document.Set(place[0], place.size() == 1 ? part : WithPart(document[place[0]], place.subspan(1), part));
   return document;
 }
 
@@ -55,8 +56,10 @@ bool Sells(const json::Value& goods, const Order& order) {
     return goods["piggy_bank"]["iapToPiggyBankLevel"].Contains(order.sku);
   if (order.packType == metagame::FreeKickPassDto::PackType)
     return goods[kFreeKickPass.document] == json::Value(order.sku);
-  if (metagame::WheelTicketOrder::FromPackType(order.packType))
-    return goods[kWheel.document] == json::Value(order.sku);
+  if (metagame::WheelTicketOrder::FromPackType(order.packType)) {
+    const json::Value wheel = goods[kWheel.document];
+    return (wheel.IsText() ? wheel : wheel["productSku"]) == json::Value(order.sku);
+  }
   const json::Value store = goods["store"];
   const json::Value* const pack = FindPackEntry(store, order.packId);
   if (!pack || (*pack)["packInfo"]["buyInfo"]["productSku"] != json::Value(order.sku)) return false;
@@ -70,7 +73,7 @@ void KeepSoldGoods(const Documents& documents, Database& database) {
   json::Value goods = json::Object({{"store", SoldForMoney(documents.Newest("store"))}});
   for (const char* seller : kSellers) goods.Set(seller, documents.Newest(seller));
   for (const Product* product : {&kFreeKickPass, &kWheel})
-    goods.Set(product->document, SkuOf(documents.Newest(product->document), *product));
+    goods.Set(product->document, PartOf(documents.Newest(product->document), *product));
   const std::string content = json::Write(goods), hash = foundation::ToHex(foundation::Sha1(content));
   database.Run("REPLACE INTO goods VALUES (?, ?)", {hash, content});  // as the latest
   database.Run("REPLACE INTO sold VALUES (?, ?)", {documents.NewestVersion(), hash});
@@ -88,9 +91,9 @@ json::Value GoodsOf(Services& services, const Order& order) {
     services.database.Run("SELECT content FROM goods WHERE instr(content, ?) ORDER BY goods.rowid DESC",
                           {order.sku}, take);
   if (goods.IsNull()) return goods;
-  for (const Product* product : {&kFreeKickPass, &kWheel})
-    goods.Set(product->document, WithSku(services.documents.Content(product->document), product->place,
-                                         goods[product->document]));
+  for (const Product* product : {&kFreeKickPass, goods[kWheel.document].IsText() ? &kWheelOfBefore : &kWheel})
+    goods.Set(product->document, WithPart(services.documents.Content(product->document), product->place,
+                                          goods[product->document]));
   return goods;
 }
 

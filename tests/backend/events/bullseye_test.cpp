@@ -29,6 +29,16 @@ class BullseyeTest : public ::testing::Test {
     return Event().EndMatch(id, score);
   }
 
+  // Another back end, whose bullseye.json says something else.
+  std::unique_ptr<Services> StartWith(const char* member, const json::Value& value) {
+    const auto content = _folder / "metagame";
+    std::filesystem::copy(core::Folders::Content() / "metagame", content);
+    json::Value rules = json::ParseFile(content / "bullseye.json");
+    rules.Set(member, value);
+    core::ReplaceFile(content / "bullseye.json", json::Write(rules));
+    return std::make_unique<Services>(_folder / "data", content, "test");
+  }
+
   const std::filesystem::path _folder = core::Folders::Data() / "bullseye_test";
   std::unique_ptr<Services> services;
   Player* player = nullptr;
@@ -80,20 +90,36 @@ TEST_F(BullseyeTest, WhoGoesOnPaysAtTheEndAndTwiceAsMuchTheNextTime) {
   EXPECT_EQ(Answer()["tickets"], 1);  // all of that was one run
 }
 
+// The back end starts anew with other prices while his screen shows the old ones.
+TEST_F(BullseyeTest, WhoGoesOnPaysWhatHisRunHasShown) {
+  const auto changed =
+      StartWith("continues", json::Parse(R"([{"rounds": [5], "gems": 80}, {"rounds": [4, 5], "gems": 90}])"));
+  for (const auto& [isOfBefore, price] : {std::pair(false, 30), {true, 80}}) {
+    Wallet(*player).Add("hardCurrency", 100 - Gems());
+    Wallet(*player).Add("bullseyeTicket", 1);
+    Play(190);
+    if (isOfBefore) {
+      json::Value state = player->data["bullseye"], run = state["run"];
+      run.Remove("continues");
+      state.Set("run", run);
+      player->data.Set("bullseye", state);
+    }
+    const std::string match = Bullseye(*changed, *player).Continue(1).id;
+    Bullseye(*changed, *player).EndMatch(match, 200);
+    EXPECT_EQ(Gems(), 100 - price);
+  }
+}
+
 TEST_F(BullseyeTest, StringsOfATierAreGivenToo) {
   const std::string nylon = "33cdfa58-11a7-472b-a409-c3ce53375b6b";
-  const auto content = _folder / "metagame";
-  std::filesystem::copy(core::Folders::Content() / "metagame", content);
-  json::Value rules = json::ParseFile(content / "bullseye.json"), tier = rules["rewards"][0];
+  json::Value tier = services->documents.Content("bullseye")["rewards"][0];
   tier.Set("fixedItems", json::Object({{nylon, 7}}));
-  rules.Set("rewards", json::Array({tier}));
-  core::ReplaceFile(content / "bullseye.json", json::Write(rules));
-  Services changed(_folder / "data", content, "test");
-  Bullseye event(changed, *player);
+  const auto changed = StartWith("rewards", json::Array({tier}));
+  Bullseye event(*changed, *player);
   event.EndMatch(event.Start().id, 60);
-  const auto before = Inventory(*player, changed).items.at(nylon).CopiesOwned;
+  const auto before = Inventory(*player, *changed).items.at(nylon).CopiesOwned;
   event.Claim();
-  EXPECT_EQ(Inventory(*player, changed).items.at(nylon).CopiesOwned, before + 7);
+  EXPECT_EQ(Inventory(*player, *changed).items.at(nylon).CopiesOwned, before + 7);
 }
 
 }  // namespace backend
