@@ -7,6 +7,7 @@
 #include "backend/matches/match_results.h"
 #include "backend/refusal.h"
 #include "backend/shop/ad_videos.h"
+#include "backend/shop/store.h"
 #include "backend/wallet.h"
 #include "engine/core/files.h"
 #include "engine/core/folders.h"
@@ -271,10 +272,16 @@ TEST_F(RewardsTest, WhoGetsAQuestCanFinishIt) {
   const metagame::ItemConfigCollection& cards = *services->documents.Configs().ItemsConfig;
   for (const ItemConfig* character : cards.GetAllItemsOfType(metagame::ItemType::CHARACTER))
     if (cards.IsSecondary(character->Id)) Grant(character->MetagameInfo.LinkedToItemId, 1);
+  Inventory all = Has();
+  for (auto& [id, card] : all.items)
+    if (cards.HasItem(id)) card.Level = Card(id).MetagameInfo.GetMaxLevel();
+  all.Save();
   for (int day = 0; day < 100; ++day) {
     services->clock.Move(86'400);
     const json::Value quests = DailyQuests(*player, *services).Answer()["activeQuests"];
     for (const json::Value& quest : quests.Items()) {
+      EXPECT_NE(quest["templateId"], "UpgradeItems") << "all cards have their highest level";
+      EXPECT_NE(quest["templateId"], "PlayFriendlyMatches") << "he has no friend";
       const json::Value& champion = quest["parameters"]["playerCharacter"];
       EXPECT_FALSE(champion.IsText() && cards.IsSecondary(champion.Text()))
           << "matches count for his first form";
@@ -342,6 +349,36 @@ TEST_F(RewardsTest, CoinsSpentDuringAMatchDontEscapeItsFee) {
   wallet.Pay("softCurrency", 200);
   EXPECT_EQ(lose("m2", "Tour1"), 0);  // which takes what there is
   EXPECT_EQ(wallet.Add("softCurrency", 10), 10);
+}
+
+TEST_F(RewardsTest, ABagWhoseKindIsGoneOpensAsASilverOne) {
+  const auto renamed = [](json::Value bag) {
+    bag.Set("subType", "bronze");
+    return bag;
+  };
+  AddWonBag(*player, *services, "Tour2");
+  Grant("match::gold::Tour3", 2);
+  BagList places(*player, "matchChests"), pending(*player, "pendingChests");
+  places[0] = renamed(places[0]);
+  places.Save();
+  pending[1] = renamed(pending[1]);
+  pending.Save();
+
+  ExchangeUnknownBags(*player, *services);
+  const json::Value opening = OpenMatchBag(*player, *services, 0, true);
+  EXPECT_EQ(opening["contentType"].Text() + opening["tour"].Text(), "silverTour2");
+  const json::Value waiting = player->data["chests"]["pendingChests"];
+  EXPECT_EQ(waiting[0]["subType"], "gold");
+  EXPECT_EQ(waiting[1]["subType"].Text() + waiting[1]["tour"].Text(), "silverTour3");
+}
+
+// Games ask for other cards again and again once the time that they are told is over.
+TEST_F(RewardsTest, TheShopSaysUntilWhenItsCardsHold) {
+  json::Value store = services->documents.Content("store");
+  store.Set("itemPacksValidUntil", "2026-01-01T00:00:00Z");
+  const Documents::Reading changed(services->documents, json::Object({{"store", store}}));
+  const int64_t midnight = (services->clock.Now() / 86'400 + 1) * 86'400;
+  EXPECT_EQ(StoreFor(*services, *player)["itemPacksValidUntil"], json::Value(Clock::ToText(midnight)));
 }
 
 TEST_F(RewardsTest, WhoHasWaitedPaysLess) {

@@ -2,6 +2,7 @@
 
 #include "backend/clubs/club_slam_cycle.h"
 #include "backend/events/event_calendar.h"
+#include "backend/friends.h"
 #include "backend/inventory.h"
 #include "backend/refusal.h"
 #include "backend/wallet.h"
@@ -60,6 +61,17 @@ std::vector<std::string> OwnedOf(const std::string& parameter, Player& player, c
       owned.push_back(id);
   }
   return owned;
+}
+
+// Some kinds take what not everybody has.
+bool CanDo(std::string_view kind, Player& player, Services& services) {
+  if (kind == "PlayFriendlyMatches") return !PeopleAmong(services.players, FriendsOf(player).All()).empty();
+  if (kind != "UpgradeItems") return true;
+  const metagame::ItemConfigCollection& cards = *services.documents.Configs().ItemsConfig;
+  return std::ranges::any_of(Inventory(player, services).items, [&](const auto& entry) {
+    const auto& [id, card] = entry;
+    return cards.HasItem(id) && !cards.GetItemConfig(id).MetagameInfo.IsMaxLevel(card.Level);
+  });
 }
 
 }  // namespace
@@ -122,7 +134,8 @@ std::vector<DailyQuests::Kind> DailyQuests::OpenKinds() const {
     if (kind.targets.size() != _rules.At("rewards").Size())
       throw core::Format("daily_quests/kinds/" + kind.templateId + ": each difficulty has a target");
     bool isOpen = !IsOneOf(_rules.At("closed"), kind.templateId) &&
-                  std::ranges::find(_active, kind.templateId, &Quest::TemplateId) == _active.end();
+                  std::ranges::find(_active, kind.templateId, &Quest::TemplateId) == _active.end() &&
+                  CanDo(kind.templateId, _player, _services);
     if (!kind.minTourId.empty())
       isOpen &= tour >= _services.documents.Configs().TourConfig->GetTourById(kind.minTourId).TourNumber;
     if (kind.event == "club_slam")

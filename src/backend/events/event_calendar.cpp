@@ -56,7 +56,7 @@ CalendarEvent FindEvent(const Services& services, const std::string& type, int64
   const int64_t begin = cycles.StartOf(event.number);
   event.start = begin + rule.openHour * kHour;
   event.end = begin + cycles.Seconds();
-  event.entryLimit = rule.entryHours > 0 ? begin + rule.entryHours * kHour : event.end;
+  event.entryLimit = rule.entryHours > 0 ? std::min(begin + rule.entryHours * kHour, event.end) : event.end;
   event.rule = calendar[type];
   return event;
 }

@@ -9,7 +9,8 @@ namespace backend {
 //
 //   {"free_kick": {"days": 7,          // of a cycle; a change holds from the next one on
 //                  "openHour": 120,    // of the cycle, when it begins; 0 when left out
-//                  "entryHours": 166,  // until nobody may join any more; the whole cycle when left out
+//                  "entryHours": 166,  // until nobody may join any more, in the running one, too; the whole cycle when
+//                                      // left out
 //                  "isListed": false,  // not among the events that clients list
 //                  "metadata": {}}}    // what the list says of it besides
 //

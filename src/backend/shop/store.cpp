@@ -254,6 +254,7 @@ json::Value StoreFor(Services& services, Player& player) {
       until.IsText() && foundation::SecondsSinceStringDate(until.Text()) <= services.clock.Now())
     store.Remove("gemUpsellPack");
   const json::Value cards = CardsOfTheDay(services, player, store);
+  store.Set("itemPacksValidUntil", Clock::ToText(player.data["deals"].At("until").Int()));
   store.Set("itemPacks", WithCards(DealsOf(player).Count(store["itemPacks"], &PackIdOf), cards));
   AddOutfits(services, player, outfitPrices, store);
 

@@ -53,11 +53,13 @@ TEST_F(EventCalendarTest, ChangesOfItsLengthHoldFromTheNextSeasonOn) {
     json::Value calendar = json::ParseFile(content / "event_calendar.json");
     json::Value rule = calendar["grand_tour"];
     rule.Set("days", days);
+    rule.Set("entryHours", days * 24 - 2);
     calendar.Set("grand_tour", rule);
     core::ReplaceFile(content / "event_calendar.json", json::Write(calendar));
     services->Change([] { return true; });
     EXPECT_EQ(FindEvent(*services, "grand_tour").id, season.id);
     EXPECT_EQ(FindEvent(*services, "grand_tour").end, season.end);
+    EXPECT_LE(FindEvent(*services, "grand_tour").entryLimit, season.end);
 
     const CalendarEvent next = FindEvent(*services, "grand_tour", 1);
     EXPECT_EQ(next.start, season.end);
