@@ -23,6 +23,7 @@
 #include "engine/core/date_time.h"
 #include "engine/core/fields.h"
 #include "engine/core/log.h"
+#include "engine/core/text.h"
 #include "engine/core/unknown_members.h"
 #include "metagame/model/metagame_config_collection.h"
 #include "metagame/model/rewards/pack_reward.h"
@@ -66,6 +67,10 @@ constexpr std::pair<std::string_view, Trial> kTrials[] = {
     {"tournaments", [](Player& player, Services& services) { Tournaments(services, player).Answer(); }},
     {"minigames",
      [](Player& player, Services& services) {
+       // Who has reached everything gets all that he didn't claim when the event ends, at the start of his game.
+       const json::Value all = json::Parse(R"({"event": "former", "points": 2147483647, "claimed": -1,
+           "pass": {"score": 2147483647, "paidUnlocked": true}})");
+       player.data.Set("minigames", json::Object({{"pop_a_barrel", all}, {"free_kick", all}}));
        Minigame::Join(services, player);
        Minigame(services, player, "pop_a_barrel").Start();
        Minigame freeKick(services, player, "free_kick");
@@ -136,6 +141,15 @@ constexpr std::pair<std::string_view, Trial> kTrials[] = {
      }},
 };
 
+// One that was deleted reads as if it were empty, whose mistakes say little.
+static std::string MissingFiles(const Documents& documents) {
+  std::vector<std::string> missing;
+  for (const auto& [document, trial] : kTrials)
+    if (const std::string name(document); documents.Get(name, "")["hash"] == json::Value(""))
+      missing.push_back(name + ".json");
+  return missing.empty() ? "" : " (there is no " + core::Join(missing, ", ") + ")";
+}
+
 static void TryAll(Services& services) {
   const json::Value newPlayer = WithTimes(services.documents.Content("new_player"), services.clock);
   const json::UnknownMembers unknown;
@@ -147,7 +161,8 @@ static void TryAll(Services& services) {
         trial(player, services);
       } catch (const std::exception& error) {
         const std::string what = error.what(), name(document);
-        throw core::Format(what.starts_with(name) ? what : name + ": " + what);
+        throw core::Format((what.starts_with(name) ? what : name + ": " + what) +
+                           MissingFiles(services.documents));
       }
   }
   CheckMembers(unknown.places);

@@ -144,12 +144,12 @@ Documents::Files Documents::ReadFiles(const Set* former) const {
 Documents::Set Documents::Parse(Files files) const {
   Set set{.documents = std::move(files)};
   Loaded loaded;
-  std::string hashes;
+  std::string contents;  // a file that was only formatted anew is the same document
   for (const auto& [name, document] : set.documents) {
     loaded.documents[name] = json::Object({{"hash", document.hash}, {"content", document.content}});
-    if (!IsAmong(kShared, name)) hashes += document.hash;
+    if (!IsAmong(kShared, name)) contents += json::Write(document.content);
   }
-  set.version = foundation::ToHex(foundation::Sha1(hashes));
+  set.version = foundation::ToHex(foundation::Sha1(contents));
   const metagame::DownloadableConfigs names = metagame::DownloadableConfigs::Load();
   for (const std::string& name : names.GetAllConfigs())
     if (!set.documents.contains(name))
@@ -221,12 +221,14 @@ bool Documents::Refresh(const std::function<void()>& check) {
   _nextLook = now + _pause;
   Written written = FindFiles();
   if (written == _written) return false;
+  const bool hadMistake = _mistake || _written != _taken;
   _written = std::move(written);
   const auto former = _newest;
   try {
     _newest = Load();
     check();
     _taken = _written;
+    _mistake = nullptr;
     _sound = _newest;
   } catch (const std::exception& error) {
     _newest = former;
@@ -237,7 +239,10 @@ bool Documents::Refresh(const std::function<void()>& check) {
   std::vector<std::string> waiting;
   std::ranges::copy_if(changed, std::back_inserter(waiting),
                        [](auto& name) { return IsAmong(kOfMatches, name); });
-  if (waiting.empty()) return true;
+  if (waiting.empty()) {
+    if (hadMistake) logging::Warning("The documents have no mistake any more: all changes hold now");
+    return true;
+  }
   Files others = _newest->documents;
   for (const std::string& name : waiting) {
     others.erase(name);
@@ -260,7 +265,8 @@ bool Documents::Refresh(const std::function<void()>& check) {
 std::vector<std::string> Documents::Differences(const Files& some, const Files& others) {
   std::vector<std::string> names;
   for (const auto& [name, document] : some)
-    if (const auto other = others.find(name); other == others.end() || other->second.hash != document.hash)
+    if (const auto other = others.find(name);
+        other == others.end() || other->second.content != document.content)
       names.push_back(name);
   for (const auto& [name, document] : others)
     if (!some.contains(name)) names.push_back(name);

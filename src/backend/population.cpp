@@ -178,9 +178,9 @@ std::vector<int32_t> Population::Select(std::string_view characterId, std::strin
 
 const std::vector<metagame::ClubSummary>& Population::Clubs() const {
   const core::DateTime today = core::DateTime::FromUnixSeconds(_clock.Now()).Date();
-  const json::Value world = _documents.Content("population");
-  if (_clubs.world == world && _clubs.day == today) return _clubs.all;
-  KnownClubs clubs{world, today, {}};
+  const json::Value world = _documents.Content("population"), leagues = _documents.Content("club_league");
+  if (_clubs.world == world && _clubs.leagues == leagues && _clubs.day == today) return _clubs.all;
+  KnownClubs clubs{world, leagues, today, {}};
   for (int32_t number = 1; number <= kClubs; ++number) {
     clubs.all.push_back(MakeClub(number));
     clubs.all.back().CheerUpLastUpdate = today;

@@ -49,7 +49,7 @@ class Population {
 
  private:
   struct KnownClubs {
-    json::Value world;  // the document
+    json::Value world, leagues;  // the documents
     core::DateTime day;
     std::vector<metagame::ClubSummary> all;
   };

@@ -111,15 +111,17 @@ constexpr std::string_view kOthersMembers[] = {"skills",
                                                "lockedMultiplier"};
 
 // Members whose names have one of these words say what something costs or brings, with all that stands in them.
-constexpr std::string_view kAmounts[] = {"amount", "coin",  "cost",     "currency", "fee",    "gem",   "gold",
-                                         "price",  "prize", "quantity", "reward",   "ticket", "winner"};
+constexpr std::string_view kAmounts[] = {"amount", "coin",   "copie", "cost",  "currency", "fee",
+                                         "gem",    "gold",   "price", "prize", "quantity", "reward",
+                                         "shard",  "ticket", "token", "winner"};
 
 bool IsAmount(std::string_view member) {
+  if (member == "earningsPerTourRange") return true;
   for (size_t begin = 0, end = 0; begin < member.size(); begin = end) {
     for (end = begin + 1; end < member.size() && !std::isupper(static_cast<uint8_t>(member[end]));) ++end;
     std::string word(member.substr(begin, end - begin));
     word[0] = static_cast<char>(std::tolower(word[0]));
-    if (word.ends_with('s')) word.pop_back();
+    if (word.ends_with('s')) word.pop_back();  // also "copies"
     if (std::ranges::count(kAmounts, word)) return true;
   }
   return false;

@@ -73,8 +73,16 @@ TEST(ContentCheckTest, AMistakeInADocumentIsNamedAndChangesNothing) {
     core::ReplaceFile(file, json::Write(before));
   }
 
-  // A check that refuses everything would pass all of this.
+  logging::Capture log;
+  std::filesystem::rename(content / "wheel.json", folder / "wheel.json");
   services.Change([] { return 0; });
+  EXPECT_TRUE(log.Contains("there is no wheel.json"));
+  std::filesystem::rename(folder / "wheel.json", content / "wheel.json");
+
+  // A check that refuses everything would pass all of this.
+  EXPECT_FALSE(log.Contains("all changes hold now"));
+  services.Change([] { return 0; });
+  EXPECT_TRUE(log.Contains("all changes hold now"));
   const std::string version = *services.documents.Lend("", 0);
   const auto file = content / "redemption_codes.json";
   core::ReplaceFile(file, R"({"NEW": {"softCurrency": 1, "until": "2030-01-01T00:00:00Z"}})");

@@ -1,6 +1,9 @@
 #include "backend/documents.h"
 
+#include <future>
+
 #include "backend/backend.h"
+#include "backend/http/web_client.h"
 #include "backend/inventory.h"
 #include "backend/player_client.h"
 #include "backend/services.h"
@@ -10,6 +13,7 @@
 #include "engine/core/log.h"
 #include "metagame/model/events/wheel_prize.h"
 #include "metagame/model/metagame_config_collection.h"
+#include "platform/api/player_headers.h"
 
 namespace backend {
 namespace {
@@ -85,7 +89,10 @@ TEST_F(DocumentsTest, WhoeverPlaysPaysWhatHisGameHasLoadedUntilItStartsAnew) {
   EXPECT_EQ(LogIn(early, his), newest);
   EXPECT_EQ(PriceFor(early), 200);
 
-  Start();  // the same documents are the same ones
+  // The same documents are the same ones, also if an operator's editor has formatted them anew.
+  const auto file = _folder / "metagame" / "tours.json";
+  core::ReplaceFile(file, json::Write(json::ParseFile(file), 4));
+  Start();
   PlayerClient next(_backend->Port());
   EXPECT_EQ(LogIn(next, newest), newest);
 }
@@ -155,6 +162,38 @@ TEST_F(DocumentsTest, ABackEndThatRanStartsAgainWhateverHasBeenSavedSince) {
   EXPECT_EQ(PriceFor(client), 150);
 }
 
+// Whoever paid would get nothing until then.
+TEST_F(DocumentsTest, NoPopupSellsWhatWaitsForARestart) {
+  std::filesystem::copy(core::Folders::Content() / "popups", _folder / "popups",
+                        std::filesystem::copy_options::recursive);
+  Start();
+  Save("boosters", [](json::Value& boosters) {
+    const json::Value known = boosters.Members()[0].value;
+    boosters.Set("new_drink", known);
+  });
+  Save("store", [](json::Value& store) {
+    json::Value packs = store["popupPacks"];
+    packs.Add(json::Parse(R"({"packInfo": {"packId": "drink", "reward": {"boosters": {"new_drink": 1}},
+                              "buyInfo": {"productSku": "com.orvaneworks.courtfall.rush100"}}})"));
+    store.Set("popupPacks", packs);
+  });
+  std::filesystem::copy(_folder / "popups" / "welcome", _folder / "popups" / "drink");
+  core::ReplaceFile(_folder / "popups" / "drink" / "popup.json",
+                    R"({"offers": [{"id": "drink", "sku": "com.orvaneworks.courtfall.rush100"}]})");
+  const auto shown = [&] {
+    PlayerClient client(_backend->Port());
+    const std::string path = "/api/v1/games/4/popups?ids=drink&ids=welcome&language=en";
+    auto answer = std::async(std::launch::async, [&, port = _backend->PlatformPort()] {
+      return testing::WebClient(port).Get(path, {{platform::PlayerTokenHeader, client.accessToken}}).body;
+    });
+    EXPECT_TRUE(Until([&] { return answer.wait_for(std::chrono::seconds(0)) == std::future_status::ready; }));
+    return json::Parse(answer.get())["popups"].Size();
+  };
+  EXPECT_EQ(shown(), 1);
+  Start();
+  EXPECT_EQ(shown(), 2);
+}
+
 // Orders come late: his game ended, or his connection.
 TEST_F(DocumentsTest, WhoHasPaidGetsWhatHeWasShownWheneverHisOrderComes) {
   PlayerClient client(_backend->Port());
@@ -183,6 +222,7 @@ TEST_F(DocumentsTest, WhoHasPaidGetsWhatHeWasShownWheneverHisOrderComes) {
   Save("wheel", [](json::Value& wheel) {
     json::Value premium = wheel["premium"];
     premium.Set("productSku", "com.orvaneworks.courtfall.gems80");
+    premium.Set("wedges", json::Parse(R"([{"category": "coins", "quantity": 1, "weight": 1}])"));
     wheel.Set("premium", premium);
   });
   sell(0);
@@ -207,10 +247,23 @@ TEST_F(DocumentsTest, WhoHasPaidGetsWhatHeWasShownWheneverHisOrderComes) {
   EXPECT_EQ(claim("", "gems500", "gems500"), "DOZ-200 640") << "the latest in which it was sold";
   EXPECT_EQ(claim("nobody's", "gems80", "gems80"), "DOZ-200 80");
   EXPECT_EQ(claim(shown, "gems80", "gems500"), "DOZ-404 0") << "that was never on sale";
-  const std::string spin =
-      metagame::WheelTicketOrder{"daily-premium", "7ad0bd4c-9b6f-4a3f-8d0e-2d1f6a1c9b11", "trace"}
-          .ToPackType();
-  EXPECT_EQ(claim(shown, "wheel", "", spin), "DOZ-200 0");
+  const std::string tickets[] = {"7ad0bd4c-9b6f-4a3f-8d0e-2d1f6a1c9b11",
+                                 "7ad0bd4c-9b6f-4a3f-8d0e-2d1f6a1c9b12"};
+  const auto buy = [&](const std::string& ticket) {
+    return claim(shown, "wheel", "", metagame::WheelTicketOrder{"daily-premium", ticket, ""}.ToPackType());
+  };
+  EXPECT_EQ(buy(tickets[0]), "DOZ-200 0");
+  GetServices().database.Run(  // as rows were before they kept the wheel's prizes
+      "UPDATE goods SET content = json_set(content, '$.wheel', json_extract(content, '$.wheel.productSku'))");
+  EXPECT_EQ(buy(tickets[1]), "DOZ-200 0");
+  for (const std::string& ticket : tickets) {
+    const json::Value spin = payer.Ask(
+        "metagame.wheelHandler.spinWheel",
+        json::Object({{"groupedWheelID", "daily"}, {"wheelID", "daily-premium"}, {"ticketID", ticket}}));
+    const bool isSmallPrize = spin["payload"]["rewardedWedge"]["Reward"]["Quantity"] == json::Value(1) &&
+                              spin["payload"]["rewardedWedge"]["Reward"]["Category"] == "coins";
+    EXPECT_EQ(isSmallPrize, ticket == tickets[1]) << json::Write(spin);
+  }
 }
 
 }  // namespace

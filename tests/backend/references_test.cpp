@@ -19,6 +19,11 @@ TEST_F(ReferencesTest, NothingCostsOrBringsLessThanNothing) {
        "x/tours/Tour1/registrationFee/value: -4000 is below zero"},
       {R"({"finalPrizes": [3, -1]})", "x/finalPrizes: -1 is below zero"},
       {R"({"matchReward": "80"})", "x/matchReward: \"80\" is a text, no number"},
+      {R"({"requiredShards": -20})", "x/requiredShards: -20 is below zero"},
+      {R"({"entryTokensPerLevel": {"0": -1}})", "x/entryTokensPerLevel/0: -1 is below zero"},
+      {R"({"copies": -3})", "x/copies: -3 is below zero"},
+      {R"({"earningRanges": [{"maxValue": -1}], "earningsPerTourRange": {"low": [20, -10]}})",
+       "x/earningsPerTourRange/low: -10 is below zero"},
       {R"({"loser": {"trophy": -5}, "maxValue": -1, "feedback": -1, "reward": {"id": "common", "quantity": 0}})",
        ""}};
   for (const auto& [content, error] : cases) try {

@@ -3,6 +3,7 @@
 #include "backend/platform/liveops_files.h"
 #include "backend/platform/platform_services.h"
 #include "backend/services.h"
+#include "backend/shop/offers.h"
 #include "engine/core/files.h"
 #include "engine/core/log.h"
 #include "engine/core/text.h"
@@ -57,6 +58,13 @@ json::Value FindPopup(const Platform& platform, const std::string& id, const std
   return popup;
 }
 
+// Documents may wait for a restart of the back end. Until then nobody would get what he pays for.
+bool CanDeliver(const json::Value& popup, const json::Value& store) {
+  return std::ranges::all_of(popup["offers"].Items(), [&](const json::Value& offer) {
+    return FindPackEntry(store, json::ToText(offer["id"])) != nullptr;
+  });
+}
+
 // Of players whom the game knows: their own ones.
 json::Value WithSupplies(const SharedPlatform& platform, const httplib::Request& request,
                          const json::Value& popups) {
@@ -67,8 +75,10 @@ json::Value WithSupplies(const SharedPlatform& platform, const httplib::Request&
     if (!player) return popups;
     Documents& documents = platform->game->services.documents;
     const Documents::Reading his(documents, DocumentsOf(*player));
+    const json::Value sold = documents.Newest("store");
     json::Value own = json::Array();
     for (json::Value popup : popups.Items()) {
+      if (!CanDeliver(popup, sold)) continue;
       popup.Set("offers", PopupFiles::OffersFor(*player, popup, documents.Content("store")));
       own.Add(popup);
     }
