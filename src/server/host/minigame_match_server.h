@@ -1,5 +1,6 @@
 #pragma once
 
+#include "match/assembly/data/match_token.h"
 #include "match/assembly/data/minigame_create_match_arg.h"
 #include "match/assembly/loops/server_game_loop.h"
 #include "match/bullseye/minigame_server.h"
@@ -33,7 +34,7 @@ class MinigameMatchServer final : public IBaseGameplayMatchServer, public match:
   void CancelMatch() override;
 
   bool CanConnect(const std::string& accessToken) const override {
-    return !accessToken.empty() && accessToken == _arg.AccessToken;
+    return match::IsTokenOf(_arg.AccessToken, _arg.MatchId, accessToken);
   }
   void AddConnection(const std::string& accessToken, int32_t connectionId) override;
   void RemoveConnection(int32_t connectionId) override { std::erase(_connectionIds, connectionId); }

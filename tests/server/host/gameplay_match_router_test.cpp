@@ -5,6 +5,7 @@
 #include "engine/core/frame.h"
 #include "engine/core/log.h"
 #include "foundation/metrics/metrics_reporters.h"
+#include "match/assembly/data/match_token.h"
 #include "match/netcode/messages/bullseye_messages.h"
 #include "match/netcode/messages/byte_reader.h"
 #include "match/netcode/messages/equipped_messages.h"
@@ -268,6 +269,24 @@ TEST_F(GameplayMatchRouterTest, OnlyWhoHasATokenJoins) {
   EXPECT_EQ(transport->Receive(1, GameplayMsg::GameplayFeaturesCheat, cheat).first, 200);
   router->Update(0.1);
   EXPECT_TRUE(router->HasMatch("m"));
+}
+
+// Games show what only this match's server can make of their token. Earlier ones show the token.
+TEST_F(GameplayMatchRouterTest, WhoReadsATokenOnTheWayHasNoneOfAnotherMatch) {
+  match::MatchmakingData data = Matchmaking("m");
+  data.Match.P2.AccessToken = "";
+  router->ReceivedCreateMatch(data);
+  const match::MinigameCreateMatchArg minigame{
+      .AccessToken = "annm", .MatchId = "mini", .MinigameMatchType = "super_bullseye"};
+  router->ReceivedCreateMinigameMatch(minigame);
+  logging::Capture log;
+  for (const std::string id : {"m", "mini"}) {
+    SCOPED_TRACE(id);
+    EXPECT_EQ(transport->Join(1, id, match::MatchToken("annm", "another")).first, 404);
+    EXPECT_EQ(transport->Join(1, id, match::MatchToken("", id)).first, 404);
+    EXPECT_EQ(transport->Join(1, id, match::MatchToken("annm", id)).first, 200);
+    EXPECT_EQ(transport->Join(2, id, "annm").first, 200);
+  }
 }
 
 TEST_F(GameplayMatchRouterTest, OnlyServersForDevelopmentObeyCheats) {

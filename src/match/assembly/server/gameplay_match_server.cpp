@@ -3,6 +3,7 @@
 #include "engine/core/log.h"
 #include "engine/core/ref.h"
 #include "foundation/metrics/metrics_reporters.h"
+#include "match/assembly/data/match_token.h"
 #include "match/assembly/factory/replay_match.h"
 #include "match/assembly/matchmaking/equipped_strings.h"
 #include "match/model/components/boosters_component.h"
@@ -89,7 +90,7 @@ void GameplayMatchServer::Update(double seconds) {
 
 const PlayerGameplayProfile* GameplayMatchServer::FindByToken(std::string_view accessToken) const {
   for (const PlayerGameplayProfile* profile : Match().Profiles())
-    if (!profile->IsBot() && !accessToken.empty() && profile->AccessToken == accessToken) return profile;
+    if (!profile->IsBot() && IsTokenOf(profile->AccessToken, Match().MatchId, accessToken)) return profile;
   return nullptr;
 }
 

@@ -4,6 +4,7 @@
 #include "analytics/event_records.h"
 #include "analytics/rudara_analytics.h"
 #include "foundation/client/game_monitor.h"
+#include "match/assembly/data/match_token.h"
 #include "match/netcode/client/gameplay_client.h"
 #include "metagame/caches/metagame_cache_collection.h"
 #include "metagame/events/bullseye_cache.h"
@@ -82,8 +83,8 @@ core::Task<> BullseyeMatchHandler::Enter(const char* flow, BullseyeJoinType type
   if (!self) fail("he has left");
   const metagame::BullseyeMatchInfo& match = finding.Get();
   _connection->JoinType = type;
-  const core::Task<> joining =
-      _connection->Join(match, _services->Caches->PlayerCache->GetPlayer().AccessToken());
+  const core::Task<> joining = _connection->Join(
+      match, match::MatchToken(_services->Caches->PlayerCache->GetPlayer().AccessToken(), match.MatchId));
   co_await joining.Ended();
   if (!joining.HasSucceeded() || !self) fail("the match can't be joined");
   _isStartingOrContinuingMatch = false;

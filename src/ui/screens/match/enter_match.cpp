@@ -6,6 +6,7 @@
 #include "match/assembly/client/match_factory.h"
 #include "match/assembly/client/match_handler.h"
 #include "match/assembly/client/reported_match_results.h"
+#include "match/assembly/data/match_token.h"
 #include "match/assembly/local/local_match_factory.h"
 #include "match/assembly/matchmaking/equipped_strings.h"
 #include "match/netcode/messages/equipped_messages.h"
@@ -157,7 +158,8 @@ core::Task<match::ClientMatch::Settings> EnterMatch(Services services, metagame:
   if (services->MatchArt)
     services->MatchArt->Tours->GetCrowdSoundsById(found.Data.Match.TourId);  // in good time
   match::EquippingMessage choice;
-  choice.AccessToken = services->Caches->PlayerCache->GetPlayer().AccessToken();
+  choice.AccessToken = match::MatchToken(services->Caches->PlayerCache->GetPlayer().AccessToken(),
+                                         found.Data.Match.MatchId);
 
   // The opponent may be faster: then the server decides while this player joins or chooses.
   const core::CompletionSource<Equipped> source;
