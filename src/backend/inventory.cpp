@@ -158,16 +158,15 @@ void Inventory::SetStar(std::string_view characterId) {
   for (metagame::DeckRecord& deck : decks) deck.capByCharacter = cards.ResolvePrimary(deck.character) != star;
 }
 
-void Inventory::PassStar() {
-  const metagame::DeckRecord* const active = ActiveDeck();
-  if (!active) return;
+void Inventory::PassStar(const std::string& characterId) {
+  if (characterId.empty()) return;
   const json::Value& player =
-      characters[_services.documents.Configs().ItemsConfig->ResolvePrimary(active->character)];
+      characters[_services.documents.Configs().ItemsConfig->ResolvePrimary(characterId)];
   const bool isBest = std::ranges::any_of(characters.Members(), [&](const json::Member& character) {
     return character.value["star"].Bool() &&
            character.value.At("maxTrophies").Int() < player.At("maxTrophies").Int();
   });
-  if (isBest) SetStar(active->character);
+  if (isBest) SetStar(characterId);
 }
 
 int32_t Inventory::SignatureMoveLevel(std::string_view id) const {

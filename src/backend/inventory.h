@@ -27,8 +27,8 @@ class Inventory : public metagame::InventoryRecord {
   // Of a booster or string that he played with; what is left. None: he has none of it, or it doesn't wear out.
   std::optional<int32_t> UseUp(const std::string& id, int32_t quantity = 1);
 
-  void SetStar(std::string_view characterId);  // his level doesn't cap his other cards
-  void PassStar();  // to the active deck's character, if he has won more than the star ever had
+  void SetStar(std::string_view characterId);     // his level doesn't cap his other cards
+  void PassStar(const std::string& characterId);  // if he has won more than the star ever had
 
   int32_t SignatureMoveLevel(std::string_view id) const;  // -1: not owned
   // Moves for whose next level the player has enough shards of their own.

@@ -65,10 +65,10 @@ int64_t Wallet::Add(std::string_view currency, int64_t amount) {
   return AddToBalance(currency, currency == "trophies" ? AddToCharacter(ActiveCharacter(), amount) : amount);
 }
 
-int64_t Wallet::AddTrophies(int64_t trophies, const Services& services) {
-  const std::string form = ActiveCharacter();
-  const std::string champion(services.documents.Configs().ItemsConfig->ResolvePrimary(form));
-  return AddToBalance("trophies", AddToCharacter(champion, trophies));
+int64_t Wallet::AddTrophies(int64_t trophies, const Services& services, const std::string& champion) {
+  const std::string form = champion.empty() ? ActiveCharacter() : champion;
+  const std::string first(services.documents.Configs().ItemsConfig->ResolvePrimary(form));
+  return AddToBalance("trophies", AddToCharacter(first, trophies));
 }
 
 int64_t Wallet::AddToBalance(std::string_view currency, int64_t amount) {

@@ -23,8 +23,8 @@ class Wallet {
   static int64_t BalanceOf(const Player& player, std::string_view currency);
   int64_t Balance(std::string_view currency) const { return BalanceOf(_player, currency); }
   int64_t Add(std::string_view currency, int64_t amount);  // returns the change; a loss ends at zero
-  // Also to the champion whom he plays with, whichever form that is.
-  int64_t AddTrophies(int64_t trophies, const Services& services);
+  // Also to a champion, whichever form that is. Empty: whom he has chosen now.
+  int64_t AddTrophies(int64_t trophies, const Services& services, const std::string& champion = {});
   void Owe(std::string_view currency, int64_t amount);       // taken from what he gets next
   int64_t Charge(std::string_view currency, int64_t price);  // owes what is missing; returns the change
   void Pay(std::string_view currency, int64_t price);        // Refusal when there isn't enough

@@ -1,6 +1,7 @@
 #include "after_lessons.h"
 #include "backend/bags.h"
 #include "backend/clubs/club_contest.h"
+#include "backend/clubs/club_slam_day.h"
 #include "backend/draw.h"
 #include "backend/events/daily_quests.h"
 #include "backend/inventory.h"
@@ -36,6 +37,34 @@ class RewardsTest : public ::testing::Test {
   json::Value Grant(const std::string& id, int32_t quantity) {
     return Wallet(*player).Grant(*services,
                                  json::Array({json::Object({{"id", id}, {"quantity", quantity}})}));
+  }
+  void MoveTo(int64_t time) const { services->clock.Move(time - services->clock.Now()); }
+  ContestWeek NextWeek(ContestKind kind) const {
+    return ContestWeek::Next(kind, services->clock.Now() + 2 * ContestWeek::kSeconds);
+  }
+  void Join(const std::string& clubId, Player& member) const {
+    services->Change([&] {
+      auto club = Clubs(*services).Find(clubId);
+      if (!club) {
+        club.emplace();
+        club->Id = clubId;
+        club->Name = "Net Rushers";
+        club->Division = "beginner";
+      }
+      Clubs(*services).Join(*club, member);
+      return true;
+    });
+  }
+  protos::MatchEndedPlayer PlaySlam(const std::string& id, const char* court, bool wins) const {
+    protos::MatchEndedArg match;
+    match.set_matchid(id);
+    protos::MatchEndedTeamPlayer& reported = wins ? *match.add_winnerteam() : *match.add_loserteam();
+    reported.set_publicid(player->id);
+    reported.set_tourid(court);
+    protos::MatchEndedBooster& used = *reported.add_boosters();
+    used.set_id(std::string(Boosters::kDoubleSPBoosterId));
+    used.set_amountconsumed(1);
+    return RecordMatch(*services, match, EndedMatchKind::ClubSlam).payload().players().at(player->id);
   }
 
   const std::filesystem::path _folder = core::Folders::Data() / "wallet_test";
@@ -300,36 +329,99 @@ TEST_F(RewardsTest, WhoGetsAQuestCanFinishIt) {
 }
 
 TEST_F(RewardsTest, ABoosterDoublesAMatchsPointsForTheClub) {
-  const ContestWeek week =
-      ContestWeek::Next(ContestKind::Slam, services->clock.Now() + 2 * ContestWeek::kSeconds);
-  services->clock.Move(week.start + 60 - services->clock.Now());
+  MoveTo(NextWeek(ContestKind::Slam).start + 60);
   Wallet(*player).Add("hardCurrency", 100);
-  const std::string booster(Boosters::kDoubleSPBoosterId);
-  Grant(booster, 1);
-  services->Change([&] {
-    metagame::Club club;
-    club.Id = "club";
-    club.Name = "Net Rushers";
-    club.Division = "beginner";
-    Clubs(*services).Join(club, *player);
-    return true;
-  });
-  const auto play = [&](const char* court, bool wins) {
-    protos::MatchEndedArg match;
-    match.set_matchid(court + std::to_string(wins));
-    protos::MatchEndedTeamPlayer& reported = wins ? *match.add_winnerteam() : *match.add_loserteam();
-    reported.set_publicid(player->id);
-    reported.set_tourid(court);
-    protos::MatchEndedBooster& used = *reported.add_boosters();
-    used.set_id(booster);
-    used.set_amountconsumed(1);
-    return RecordMatch(*services, match, EndedMatchKind::ClubSlam).payload().players().at(player->id);
-  };
-  EXPECT_EQ(play("TourClubSlamClay", false).slampointsdelta(), 20);
-  const protos::MatchEndedPlayer again = play("TourClubSlamClay", true);
+  Grant(std::string(Boosters::kDoubleSPBoosterId), 1);
+  Join("club", *player);
+  EXPECT_EQ(PlaySlam("first", "TourClubSlamClay", false).slampointsdelta(), 20);
+  const protos::MatchEndedPlayer again = PlaySlam("again", "TourClubSlamClay", true);
   EXPECT_EQ(again.slampointsdelta(), 30);  // there was only one
   EXPECT_EQ(again.slampoints(), 50);
   EXPECT_EQ(again.hardcurrencydelta(), -10);
+}
+
+TEST_F(RewardsTest, ASlamMatchCountsForTheDayOnWhichItBegan) {
+  constexpr int64_t day = 86'400;
+  const ContestWeek week = NextWeek(ContestKind::Slam);
+  MoveTo(week.start + 60);
+  Join("club", *player);
+  const auto playOver = [&](const char* id, int64_t midnight) {
+    MoveTo(midnight - 60);
+    ClubSlamDay(*services, *player).BeginMatch();
+    MoveTo(midnight + 120);
+    return PlaySlam(id, "TourClubSlamClay", true);
+  };
+  const json::Value courts = ClubSlamDay(*services, *player).Courts();
+  EXPECT_EQ(playOver("monday", week.start + day).slampoints(), 30);
+  const ClubSlamDay tuesday(*services, *player);
+  EXPECT_EQ(tuesday.Courts(), courts) << "all are open";
+  EXPECT_EQ(tuesday.Lineups()[0]["deck_state"], "Available");
+
+  const protos::MatchEndedPlayer last = playOver("sunday", week.End());
+  EXPECT_EQ(last.softcurrencydelta(), 50);
+  EXPECT_EQ(last.slampointsdelta(), 0);
+  const ClubContest league(*services, ContestKind::League, *Clubs(*services).Of(*player));
+  EXPECT_EQ(league.PointsOf(player->id), 40);
+}
+
+TEST_F(RewardsTest, TrophiesGoToTheChampionWhoHasPlayed) {
+  const metagame::ItemConfigCollection& cards = *services->documents.Configs().ItemsConfig;
+  std::vector<std::string> others;
+  const std::string active(cards.ResolvePrimary(Has().ActiveDeck()->character));
+  for (const ItemConfig* character : cards.GetAllItemsOfType(metagame::ItemType::CHARACTER))
+    if (!cards.IsSecondary(character->Id) && character->Id != active) others.push_back(character->Id);
+  Grant(others.at(0), 1);
+  const auto trophiesOf = [&](const std::string& id) {
+    const json::Value& character = player->data["inventory"]["characters"][id];
+    return character.IsNull() ? -1 : character["trophies"].Int();
+  };
+  const int64_t before = trophiesOf(active);
+  for (const std::string& reported : {others[0], others[1]}) {
+    protos::MatchEndedArg match;
+    match.set_matchid(reported);
+    match.add_winnerteam()->set_publicid(player->id);
+    match.mutable_winnerteam(0)->set_tourid("Tour1");
+    match.mutable_winnerteam(0)->add_items()->set_id(reported);
+    RecordMatch(*services, match);
+  }
+  EXPECT_EQ(trophiesOf(others[0]), 12);
+  EXPECT_EQ(trophiesOf(others[1]), -1) << "nobody wins with what he hasn't got";
+  EXPECT_EQ(trophiesOf(active), before + 12);
+}
+
+TEST_F(RewardsTest, ATourMatchBringsWhatWasPromisedThoughItsTourBeginsLater) {
+  const metagame::TourConfig& tour = services->documents.Configs().TourConfig->GetTourById("Tour3");
+  const auto win = [&](const char* id) {
+    protos::MatchEndedArg match;
+    match.set_matchid(id);
+    match.add_winnerteam()->set_publicid(player->id);
+    match.mutable_winnerteam(0)->set_tourid("Tour3");
+    return RecordMatch(*services, match).payload().players().at(player->id).softcurrencydelta();
+  };
+  KeepTerms(*player, "promised", TermsOf(tour));
+  EXPECT_EQ(win("promised"), tour.Prize);
+  EXPECT_LT(win("claimed"), tour.Prize);
+}
+
+TEST_F(RewardsTest, GivingUpAtOnceIsNoMatchPlayed) {
+  DailyQuests(*player, *services).Answer();
+  json::Value quests = player->data["quests"], quest = quests["active"][0];
+  quest.Set("templateId", "PlayMatches");
+  quest.Set("parameters", json::Object());
+  quest.Set("targetScore", 100);
+  quest.Set("score", 0);
+  quests.Set("active", json::Array({quest}));
+  player->data.Set("quests", quests);
+  for (const int32_t points : {0, 3}) {
+    protos::MatchEndedArg match;
+    match.set_matchid(std::to_string(points));
+    match.set_loserpoints(points);
+    match.add_loserteam()->set_publicid(player->id);
+    match.mutable_loserteam(0)->set_tourid("Tour1");
+    match.add_forfeiterpublicids(player->id);
+    RecordMatch(*services, match);
+  }
+  EXPECT_EQ(player->data["quests"]["active"][0]["score"], json::Value(1));
 }
 
 TEST_F(RewardsTest, CoinsSpentDuringAMatchDontEscapeItsFee) {

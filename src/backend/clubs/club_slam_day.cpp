@@ -24,6 +24,11 @@ std::span<const ClubSlamCourt> CourtsOf(const Services& services) {
   return kCourts;
 }
 
+json::Value CourtOf(const json::Value& played, ClubSlamCourt court) {
+  const std::string name(core::Name(court));
+  return played.Contains(name) ? played[name] : json::Object({{"state", "Available"}, {"tries", 0}});
+}
+
 json::Value With(const json::Value& list, size_t index, const json::Value& item) {
   json::Value changed = json::Array();
   for (size_t i = 0; i < list.Size(); ++i) changed.Add(i == index ? item : list[i]);
@@ -63,17 +68,11 @@ void ClubSlamDay::Set(const char* key, const json::Value& value) {
   _player.data.Set("clubSlam", data);
 }
 
-json::Value ClubSlamDay::CourtOf(ClubSlamCourt court) const {
-  const std::string name(core::Name(court));
-  const json::Value played = Data().At("courts");
-  return played.Contains(name) ? played[name] : json::Object({{"state", "Available"}, {"tries", 0}});
-}
-
 // The clubs' slam may be set to count of another try only what it improves.
-json::Value ClubSlamDay::RewardsOn(ClubSlamCourt court) const {
+json::Value ClubSlamDay::RewardsOn(const json::Value& court) const {
   json::Value rewards = Rules().At("matchReward");
   if (!_services.documents.Configs().ClubSlamConfig->EnableScoreOptimization ||
-      CourtOf(court)["state"] != json::Value("TryAgain"))
+      court["state"] != json::Value("TryAgain"))
     return rewards;
   const int64_t first = rewards.At("loser").At("slamPoints").Int();
   for (const char* result : {"winner", "loser"}) {
@@ -88,12 +87,12 @@ json::Value ClubSlamDay::Courts() const {
   const json::Value rules = Rules();
   json::Value courts = json::Array();
   for (const ClubSlamCourt court : CourtsOf(_services)) {
-    const json::Value today = CourtOf(court);
+    const json::Value today = CourtOf(Data().At("courts"), court);
     courts.Add(json::Object({{"court_name", core::Name(court)},
                              {"court_state", today["state"]},
                              {"try_again_cost", rules.At("tryAgainCost")},
                              {"try_again_number", today["tries"]},
-                             {"match_reward", RewardsOn(court)}}));
+                             {"match_reward", RewardsOn(today)}}));
   }
   return courts;
 }
@@ -173,7 +172,7 @@ std::string ClubSlamDay::EquippedCharacter() const {
 }
 
 void ClubSlamDay::CheckCourt(ClubSlamCourt court) const {
-  const json::Value state = CourtOf(court)["state"];
+  const json::Value state = CourtOf(Data().At("courts"), court)["state"];
   if (std::ranges::count(CourtsOf(_services), court) == 0 || state == json::Value("Unavailable"))
     throw Refusal(TarrowCodes::Forbidden, "you can't play there today");
   if (Rests(EquippedCharacter())) throw Refusal(TarrowCodes::Forbidden, "your character has played today");
@@ -184,15 +183,26 @@ void ClubSlamDay::CheckCourt(ClubSlamCourt court) const {
 
 std::string ClubSlamDay::BeginMatch() {
   Set("playing", EquippedCharacter());
+  Set("began", json::Object({{"day", _day}, {"courts", Data().At("courts")}}));
   return EquippedCharacter();
 }
 
+int64_t ClubSlamDay::MatchBegan() const {
+  const json::Value began = Data()["began"];
+  return (began.IsObject() ? began.At("day").Int() : _day) * 86'400;
+}
+
 ClubSlamDay::Reward ClubSlamDay::Play(ClubSlamCourt court, bool hasWon) {
-  const json::Value before = CourtOf(court), rules = Rules(),
-                    reward = RewardsOn(court).At(hasWon ? "winner" : "loser");
+  const bool isOfToday = MatchBegan() == _day * 86'400;
+  json::Value courts = (isOfToday ? Data() : Data()["began"]).At("courts");
+  const json::Value before = CourtOf(courts, court),
+                    reward = RewardsOn(before).At(hasWon ? "winner" : "loser");
   if (before["state"] == json::Value("Unavailable")) return {};  // he has played several matches at once
   const bool isAgain = before["state"] == json::Value("TryAgain");
-  json::Value courts = Data().At("courts");
+  const Reward paid{static_cast<int32_t>(reward.At("softCurrency").Int()),
+                    isAgain ? static_cast<int32_t>(Rules().At("tryAgainCost").Int()) : 0,
+                    static_cast<int32_t>(reward.At("slamPoints").Int())};
+  if (!isOfToday) return paid;
   courts.Set(std::string(core::Name(court)),
              json::Object({{"state", hasWon || isAgain ? "Unavailable" : "TryAgain"},
                            {"tries", before["tries"].Int() + 1}}));
@@ -203,9 +213,7 @@ ClubSlamDay::Reward ClubSlamDay::Play(ClubSlamCourt court, bool hasWon) {
     resting.Add(playing.IsText() ? playing : json::Value(EquippedCharacter()));
     Set("resting", resting);
   }
-  return {static_cast<int32_t>(reward.At("softCurrency").Int()),
-          isAgain ? static_cast<int32_t>(rules.At("tryAgainCost").Int()) : 0,
-          static_cast<int32_t>(reward.At("slamPoints").Int())};
+  return paid;
 }
 
 }  // namespace backend

@@ -26,15 +26,15 @@ class ClubSlamDay {
 
   void CheckCourt(metagame::ClubSlamCourt court) const;  // Refusal when he can't play there
   std::string BeginMatch();                              // returns who plays, whatever becomes of the lineup
+  int64_t MatchBegan() const;                            // on that day, as Unix seconds; unknown: today
   struct Reward {
     int32_t coins = 0, gems = 0, points = 0;  // the gems are what another try costs
   };
-  Reward Play(metagame::ClubSlamCourt court, bool hasWon);
+  Reward Play(metagame::ClubSlamCourt court, bool hasWon);  // counts for the day on which it began
 
  private:
   json::Value Describe(size_t position) const;
-  json::Value CourtOf(metagame::ClubSlamCourt court) const;
-  json::Value RewardsOn(metagame::ClubSlamCourt court) const;
+  json::Value RewardsOn(const json::Value& court) const;
   bool Rests(std::string_view characterId) const;  // he has played today, in whichever of his forms
   json::Value Data() const { return _player.data["clubSlam"]; }
   void Set(const char* key, const json::Value& value);

@@ -75,9 +75,21 @@ static void GiveBag(Services& services, Player& player, const std::string& tourI
   result.mutable_matchchest()->set_position(bag->BagIndex);
 }
 
+// Who has played for him, whomever he has chosen since. Who reports himself may name anybody.
+static std::string ChampionOf(const MatchEndedTeamPlayer& reported, Player& player,
+                              const Services& services) {
+  Inventory inventory(player, services);
+  const metagame::ItemConfigCollection& cards = *services.documents.Configs().ItemsConfig;
+  const std::string played = reported.items().empty() ? "" : reported.items(0).id();
+  if (inventory.items.contains(played) && cards.HasItem(played) && cards.GetItemConfig(played).IsCharacter())
+    return played;
+  const metagame::DeckRecord* const active = inventory.ActiveDeck();
+  return active ? active->character : "";
+}
+
 // The fee changes hands here and nowhere else. Winners hear of the whole prize.
-static void RewardTourMatch(Services& services, Player& player, const metagame::TourConfig& tour, bool hasWon,
-                            protos::MatchEndedPlayer& result) {
+static void RewardTourMatch(Services& services, Player& player, const metagame::TourConfig& tour,
+                            const std::string& champion, bool hasWon, protos::MatchEndedPlayer& result) {
   const auto followGrandTour = [&] {
     if (GrandTourSeason::IsOn(services)) GrandTour(player, services).FollowTrophies();
   };
@@ -86,11 +98,11 @@ static void RewardTourMatch(Services& services, Player& player, const metagame::
   // Who has outgrown a tour wins no more trophies there.
   const int64_t room = std::max<int64_t>(tour.WinTrophiesLimit - wallet.Balance("trophies"), 0);
   const int64_t trophies = hasWon ? std::min<int64_t>(tour.WinTrophies, room) : tour.LossTrophies;
-  result.set_trophiesdelta(static_cast<int32_t>(wallet.AddTrophies(trophies, services)));
+  result.set_trophiesdelta(static_cast<int32_t>(wallet.AddTrophies(trophies, services, champion)));
   followGrandTour();
   if (!GrandTourSeason::LetsPlayersChooseStar(services)) {
     Inventory inventory(player, services);
-    inventory.PassStar();
+    inventory.PassStar(champion);
     inventory.Save();
   }
   const int64_t fee = wallet.Add("softCurrency", -tour.EntryFee);  // or what there is
@@ -108,14 +120,17 @@ static void RewardTourMatch(Services& services, Player& player, const metagame::
 static void RewardClubSlamMatch(Services& services, Player& player, const std::string& tourId, bool hasWon,
                                 protos::MatchEndedPlayer& result) {
   auto club = Clubs(services).Of(player);
-  if (!club || ContestWeek::At(services.clock.Now()).kind != ContestKind::Slam) return;
-  auto reward = ClubSlamDay(services, player)
-                    .Play(metagame::ClubSlamCourtExtensions::GetCourtFromTourId(tourId), hasWon);
+  if (!club) return;
+  ClubSlamDay today(services, player);
+  const ContestWeek week = ContestWeek::At(today.MatchBegan());
+  if (week.kind != ContestKind::Slam) return;
+  auto reward = today.Play(metagame::ClubSlamCourtExtensions::GetCourtFromTourId(tourId), hasWon);
   const bool isDoubled = std::ranges::any_of(result.boosters(), [](const auto& booster) {
     return booster.id() == metagame::MetagameBoostersConfig::kDoubleSPBoosterId;
   });
   if (isDoubled) reward.points *= 2;
-  if (!MayEarnSlamPoints(player, services)) reward.points = 0;  // as his client has told him
+  // Once the slam is over, its result may be settled. Of who joined too late his client has told him.
+  if (services.clock.Now() >= week.End() || !MayEarnSlamPoints(player, services)) reward.points = 0;
   result.set_softcurrencydelta(static_cast<int32_t>(Wallet(player).Add("softCurrency", reward.coins)));
   result.set_hardcurrencydelta(static_cast<int32_t>(Wallet(player).Charge("hardCurrency", reward.gems)));
   AddLeaguePoints(services, player, LeaguePoints(services, "clubSlam", club->Division, hasWon), result);
@@ -191,13 +206,17 @@ void KeepTerms(Player& player, const std::string& matchId, const json::Value& te
   player.data.Set(kTerms, all);
 }
 
-static metagame::TourConfig WithTerms(Player& player, const std::string& matchId, metagame::TourConfig tour) {
+// By the terms that he was promised. Without any, nobody plays for more than in the highest tour that he has reached.
+static metagame::TourConfig TourOf(const Services& services, Player& player, const std::string& matchId,
+                                   const std::string& tourId) {
+  metagame::TourConfig tour = services.documents.Configs().TourConfig->GetTourById(tourId);
   json::Value all = player.data[kTerms];
   const json::Value terms = all[matchId];
-  if (terms.IsNull()) return tour;
-  all.Remove(matchId);
-  player.data.Set(kTerms, all);
-  if (terms["tour"] != json::Value(tour.TourId)) return tour;
+  if (!terms.IsNull()) {
+    all.Remove(matchId);
+    player.data.Set(kTerms, all);
+  }
+  if (terms["tour"] != json::Value(tour.TourId)) return std::min(tour, Wallet(player).HighestTour(services));
   for (const auto& [name, amount] : kAmounts) tour.*amount = static_cast<int32_t>(terms.At(name).Int());
   return tour;
 }
@@ -205,17 +224,11 @@ static metagame::TourConfig WithTerms(Player& player, const std::string& matchId
 static void Reward(Services& services, Player& player, const MatchEndedArg& match,
                    const MatchEndedTeamPlayer& reported, bool hasWon, EndedMatchKind kind,
                    protos::MatchEndedPlayer& result) {
-  Wallet wallet(player);
   constexpr int32_t most = 30;  // whoever reports it
   const int32_t score = std::clamp(hasWon ? match.winnerpoints() : match.loserpoints(), 0, most);
-  // Nobody plays for more than in the highest tour that he has reached.
-  const metagame::TourConfig& highest = wallet.HighestTour(services);
-  const metagame::TourConfig tour =
-      kind == EndedMatchKind::Tour
-          ? WithTerms(
-                player, match.matchid(),
-                std::min(services.documents.Configs().TourConfig->GetTourById(reported.tourid()), highest))
-          : highest;
+  const metagame::TourConfig tour = kind == EndedMatchKind::Tour
+                                        ? TourOf(services, player, match.matchid(), reported.tourid())
+                                        : Wallet(player).HighestTour(services);
   CountMatch(player.data, hasWon, hasWon && kind == EndedMatchKind::Tour ? tour.Prize : 0);
   Consume(services, player, reported, result);
   if (const std::string rate = CoinsRateOf(services, player, tour, kind); !rate.empty())
@@ -223,7 +236,7 @@ static void Reward(Services& services, Player& player, const MatchEndedArg& matc
   ChampionBadges(services, player)
       .Fill(score);  // as clients do: a new one is of the tour before this match counts
   if (kind == EndedMatchKind::Tour)
-    RewardTourMatch(services, player, tour, hasWon, result);
+    RewardTourMatch(services, player, tour, ChampionOf(reported, player, services), hasWon, result);
   else if (kind == EndedMatchKind::ClubSlam)
     RewardClubSlamMatch(services, player, reported.tourid(), hasWon, result);
   else if (kind == EndedMatchKind::Tournament)
@@ -272,7 +285,9 @@ static protos::MatchEndedPlayer Settle(Services& services, const MatchEndedArg& 
     wallet.ForgetClaims(ClaimOf(""), dayOfMatches);
     if (kind != EndedMatchKind::AmongFriends)
       Reward(services, *player, match, reported, hasWon, kind, result);
-    DailyQuests(*player, services).Count(DeedsOf(reported, hasWon, kind, *player, services));
+    const bool hasGivenUpAtOnce = result.forfeited() && !hasWon && match.loserpoints() == 0;
+    if (!hasGivenUpAtOnce)
+      DailyQuests(*player, services).Count(DeedsOf(reported, hasWon, kind, *player, services));
   }
   result.set_trophies(static_cast<int32_t>(wallet.Balance("trophies")));
   result.set_softcurrency(wallet.Balance("softCurrency"));
