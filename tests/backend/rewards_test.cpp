@@ -364,6 +364,32 @@ TEST_F(RewardsTest, ASlamMatchCountsForTheDayOnWhichItBegan) {
   EXPECT_EQ(league.PointsOf(player->id), 40);
 }
 
+TEST_F(RewardsTest, WhoIsThrownOutKeepsTheBagOfHisClubsLastWeek) {
+  const std::string id = player->id, leader = services->players.Create().player.id;
+  const auto find = [&](const std::string& who) -> Player& { return *services->players.Find(who); };
+  const auto leave = [&] {
+    services->Change([&] {
+      Clubs(*services).Leave(find(id), &find(leader));
+      return true;
+    });
+    return find(id).data["chests"]["pendingChests"].Size();
+  };
+  Join("club", find(leader));
+  for (const auto& [kind, bags] : {std::pair(ContestKind::League, 1u), {ContestKind::Slam, 2u}}) {
+    const ContestWeek week = NextWeek(kind);
+    MoveTo(week.start + 60);
+    Join("club", find(id));
+    services->Change([&] {
+      ClubContest(*services, kind, *Clubs(*services).Of(find(id))).Add(id, 1000);
+      return true;
+    });
+    MoveTo(week.End() + 60);
+    EXPECT_EQ(leave(), bags);
+    Join("club", find(id));
+    EXPECT_EQ(leave(), bags) << "once";
+  }
+}
+
 TEST_F(RewardsTest, TrophiesGoToTheChampionWhoHasPlayed) {
   const metagame::ItemConfigCollection& cards = *services->documents.Configs().ItemsConfig;
   std::vector<std::string> others;

@@ -1,7 +1,7 @@
 #include "backend/clubs/club_slam_cycle.h"
 
+#include "backend/clubs/club_bags.h"
 #include "backend/clubs/club_slam_day.h"
-#include "metagame/model/metagame_config_collection.h"
 
 namespace backend {
 
@@ -15,14 +15,6 @@ std::string GroupIdOf(const std::string& division, int32_t group) {
 json::Value RewardsAt(int32_t rank, const std::string& division, const Services& services) {
   const SlamBag bag = SlamBagAt(rank, division, services);
   return json::Object({{"rank", rank}, {"tourID", bag.tourId}, {"chests", json::Object({{bag.type, 1}})}});
-}
-
-// Whether the player was in the club early enough for the rewards of a week.
-bool IsEligible(const Player& player, int64_t week, const Services& services) {
-  const auto threshold = std::chrono::duration_cast<std::chrono::seconds>(
-      services.documents.Configs().ClubSlamConfig->CycleRewardsJoinedAtThreshold);
-  const json::Value& joined = player.data["clubJoinedAt"];
-  return joined.IsNumber() && joined.Int() <= week + ContestWeek::kSeconds - threshold.count();
 }
 
 json::Value ClubsOf(const ClubContest& contest, const Services& services) {
@@ -61,20 +53,6 @@ json::Value Describe(const ClubContest::Result& result, const Player& player, co
 }
 
 }  // namespace
-
-SlamBag SlamBagAt(int32_t rank, const std::string& division, const Services& services) {
-  const json::Value bags = services.documents.Content("economy").At("clubSlam").At("bags");
-  const auto* const league = services.documents.Configs()
-                                 .ClubLeagueConfig->GetClubLeagueDivisionSpec(division)
-                                 .Rewards.GetPositionsReward(1);
-  return {bags[std::min(static_cast<size_t>(rank), bags.Size()) - 1].Text(),
-          league ? league->ChestTourId : "Tour1"};
-}
-
-bool CanClaimSlam(const ClubContest::Result& result, const Player& player, const Services& services) {
-  const json::Value& claimed = player.data[kSlamClaimed];
-  return IsEligible(player, result.week, services) && (!claimed.IsNumber() || claimed.Int() < result.week);
-}
 
 bool MayEarnSlamPoints(const Player& player, const Services& services) {
   return IsEligible(player, ContestWeek::Next(ContestKind::Slam, services.clock.Now()).start, services);

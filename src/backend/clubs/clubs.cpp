@@ -2,10 +2,12 @@
 
 #include "backend/clubs/chat.h"
 #include "backend/clubs/cheers.h"
+#include "backend/clubs/club_bags.h"
 #include "backend/player_index.h"
 #include "backend/refusal.h"
 #include "backend/wallet.h"
 #include "engine/core/fields.h"
+#include "engine/core/guard.h"
 #include "foundation/security/unique_id.h"
 #include "metagame/model/metagame_config_collection.h"
 
@@ -172,6 +174,8 @@ void Clubs::Leave(Player& player, const Player* remover) {
   if (id.empty()) return;
   if (auto request = CheerRequest::Of(_services, player)) request->Leave();
   auto club = Find(id);
+  if (club)  // a mistake in the documents holds nobody back
+    core::Guarded("The bags of a club's last week", [&] { GiveLastBags(*club, player, _services); });
   player.data.Remove("clubId");
   if (_services.chat)
     _services.WhenSaved([chat = _services.chat, playerId = player.id] { chat->ShutOut(playerId); });

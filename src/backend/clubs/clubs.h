@@ -22,8 +22,9 @@ class Clubs {
 
   void Save(const metagame::Club& club);  // what people may change of it; without people it ends
   bool IsFull(const metagame::ClubSummary& club) const;
-  void Join(metagame::Club& club, Player& player);              // who asks others to let him in asks no more
-  void Leave(Player& player, const Player* remover = nullptr);  // the next in rank follows an owner
+  void Join(metagame::Club& club, Player& player);  // who asks others to let him in asks no more
+  // He keeps what he has won. The next in rank follows an owner.
+  void Leave(Player& player, const Player* remover = nullptr);
   void HandOver(metagame::Club& club, const Player& owner, const Player& successor);
 
   // Tells the club's chat what has happened. Both may be null.

@@ -1,9 +1,7 @@
-#include "backend/clubs/club_contest.h"
+#include "backend/clubs/club_bags.h"
 #include "backend/handlers/handlers.h"
-#include "backend/wallet.h"
 #include "foundation/security/unique_id.h"
 #include "metagame/model/metagame_config_collection.h"
-#include "metagame/model/rewards/pack_reward.h"
 
 namespace backend {
 
@@ -12,24 +10,9 @@ using metagame::Club;
 
 namespace {
 
-constexpr const char* kLeagueSeen = "clubLeagueSeen";  // the last week whose result the player knows
-
 Club ClubOfAsker(const Request& request, Services& services) {
   if (auto club = Clubs(services).Of(request.Asker())) return std::move(*club);
   throw Refusal(TarrowCodes::NotFound, "you are in no club");
-}
-
-// Whether the club's last week was also this player's, and he hasn't heard of it.
-bool IsNews(const std::optional<ClubContest::Result>& result, const Player& player, const char* seenKey) {
-  const json::Value &seen = player.data[seenKey], &joined = player.data["clubJoinedAt"];
-  return result && (!seen.IsNumber() || seen.Int() < result->week) && joined.IsNumber() &&
-         joined.Int() < result->week + ContestWeek::kSeconds;
-}
-
-int64_t JoinedInTime(const Services& services) {  // this long before a week ends
-  return std::chrono::duration_cast<std::chrono::seconds>(
-             services.documents.Configs().ClubSlamConfig->CycleRewardsJoinedAtThreshold)
-      .count();
 }
 
 }  // namespace
@@ -46,14 +29,13 @@ json::Value LeagueOf(const Club& club, const Player& player, Services& services)
   }
   const ClubContest contest = ClubContest::SeenBy(player, services, ContestKind::League, club);
   const ClubContest::Row own = contest.RowOf(club.Id);
-  return json::Object(
-      {{"notInLeagues", false},
-       {"cycleChanged", ClubIdOf(player) == club.Id && IsNews(contest.LastResult(), player, kLeagueSeen)},
-       {"earnings", own.points},
-       {"rank", own.rank},
-       {"division", contest.Division()},
-       {"cycleStartedAt", Clock::ToText(contest.Week().start)},
-       {"validUntil", Clock::ToText(contest.Week().End())}});
+  return json::Object({{"notInLeagues", false},
+                       {"cycleChanged", ClubIdOf(player) == club.Id && LeagueNewsOf(contest, player)},
+                       {"earnings", own.points},
+                       {"rank", own.rank},
+                       {"division", contest.Division()},
+                       {"cycleStartedAt", Clock::ToText(contest.Week().start)},
+                       {"validUntil", Clock::ToText(contest.Week().End())}});
 }
 
 // The clubs' league, and which contest runs.
@@ -65,38 +47,26 @@ void AddClubContestHandler(Routes& routes, Services& services) {
         {{"currentCompetitionType", isLeague ? "clubLeagues" : "clubSlam"},
          {"previousCompetitionType", isLeague ? "clubSlam" : "clubLeagues"},
          {"currentCompetitionEndTime", Clock::ToText(week.End())},
-         {"currentCompetitionRewardEligibilityTime", Clock::ToText(week.End() - JoinedInTime(services))}});
+         {"currentCompetitionRewardEligibilityTime", Clock::ToText(LastEntry(week.start, services))}});
   });
 
   // Tells once what the last week has brought, and gives its bags.
   routes.Add("metagame.clubLeagueHandler.getCycleStatus", [&](const Request& request) {
     Player& player = request.Asker();
     const ClubContest contest(services, ContestKind::League, ClubOfAsker(request, services));
-    const auto& result = contest.LastResult();
-    const bool isNews = IsNews(result, player, kLeagueSeen);
-    const bool isIneligible = isNews && player.data["clubJoinedAt"].Int() >
-                                            result->week + ContestWeek::kSeconds - JoinedInTime(services);
+    const ClubContest::Result* const news = LeagueNewsOf(contest, player);
     json::Value change = json::Object({{"promoted", false}, {"demoted", false}});
-    if (isNews) {
-      player.data.Set(kLeagueSeen, result->week);
-      change = json::Object({{"promoted", result->isPromoted},
-                             {"demoted", result->isDemoted},
-                             {"lastDivision", result->division},
-                             {"newDivision", result->nextDivision}});
-      const auto& league = *services.documents.Configs().ClubLeagueConfig;
-      const auto* const won =
-          league.GetClubLeagueDivisionSpec(result->division).Rewards.GetPositionsReward(result->rank);
-      if (won && !isIneligible) {
-        metagame::PackReward reward;
-        reward.Chests = won->Chests;
-        reward.ChestsTour = won->ChestTourId;
-        Wallet(player).Grant(services, reward, "clubLeague");
-      }
+    if (news) {
+      change = json::Object({{"promoted", news->isPromoted},
+                             {"demoted", news->isDemoted},
+                             {"lastDivision", news->division},
+                             {"newDivision", news->nextDivision}});
+      TakeLeagueNews(*news, player, services);
     }
     return json::Object({{"currentCycleStart", Clock::ToText(contest.Week().start)},
-                         {"cycleChanged", isNews},
+                         {"cycleChanged", news != nullptr},
                          {"notInLeagues", false},
-                         {"ineligible", isIneligible},
+                         {"ineligible", news && !IsEligible(player, news->week, services)},
                          {"leagueChangeStatus", change},
                          {"pendingChests", player.data["chests"]["pendingChests"]}});
   });

@@ -1,4 +1,5 @@
 #include "backend/bags.h"
+#include "backend/clubs/club_bags.h"
 #include "backend/clubs/club_slam_cycle.h"
 #include "backend/clubs/club_slam_day.h"
 #include "backend/handlers/handlers.h"
@@ -54,15 +55,11 @@ void AddClubSlamHandler(Routes& routes, Services& services) {
     Player& player = request.Asker();
     const auto club = Clubs(services).Of(player);
     if (!club) throw Refusal(TarrowCodes::Forbidden, "you are in no club");
-    const ClubContest contest(services, ContestKind::Slam, *club);
-    const auto& result = contest.LastResult();
-    if (!result || !CanClaimSlam(*result, player, services))
-      throw Refusal(TarrowCodes::Forbidden, "there is nothing to claim");
-    player.data.Set(kSlamClaimed, result->week);
-    const SlamBag won = SlamBagAt(result->rank, result->division, services);
+    const auto won = TakeSlamBag({services, ContestKind::Slam, *club}, player, services);
+    if (!won) throw Refusal(TarrowCodes::Forbidden, "there is nothing to claim");
     const json::Value bag = json::Object({{"occupied", true},
-                                          {"subType", won.type},
-                                          {"tour", won.tourId},
+                                          {"subType", won->type},
+                                          {"tour", won->tourId},
                                           {"isNew", true},
                                           {"speedUpCount", 0},
                                           {"todaySpeedUpCount", 0}});

@@ -1,0 +1,78 @@
+#include "backend/clubs/club_bags.h"
+
+#include "backend/wallet.h"
+#include "metagame/model/metagame_config_collection.h"
+#include "metagame/model/rewards/pack_reward.h"
+
+namespace backend {
+
+// The last week of which a player has heard, or whose bag he has got.
+constexpr const char *kLeagueSeen = "clubLeagueSeen", *kSlamClaimed = "clubSlamClaimed";
+
+static bool IsNewTo(const Player& player, const char* lastWeek, int64_t week) {
+  const json::Value& last = player.data[lastWeek];
+  return !last.IsNumber() || last.Int() < week;
+}
+
+static void GiveBags(const core::OrderedMap<std::string, int32_t>& bags, const std::string& tourId,
+                     Player& player, Services& services) {
+  metagame::PackReward reward;
+  reward.Chests = bags;
+  reward.ChestsTour = tourId;
+  Wallet(player).Grant(services, reward, "clubLeague");
+}
+
+int64_t LastEntry(int64_t week, const Services& services) {
+  const auto threshold = std::chrono::duration_cast<std::chrono::seconds>(
+      services.documents.Configs().ClubSlamConfig->CycleRewardsJoinedAtThreshold);
+  return week + ContestWeek::kSeconds - threshold.count();
+}
+
+bool IsEligible(const Player& player, int64_t week, const Services& services) {
+  const json::Value& joined = player.data["clubJoinedAt"];
+  return joined.IsNumber() && joined.Int() <= LastEntry(week, services);
+}
+
+const ClubContest::Result* LeagueNewsOf(const ClubContest& contest, const Player& player) {
+  const auto& result = contest.LastResult();
+  const json::Value& joined = player.data["clubJoinedAt"];
+  const bool isNews = result && IsNewTo(player, kLeagueSeen, result->week) && joined.IsNumber() &&
+                      joined.Int() < result->week + ContestWeek::kSeconds;
+  return isNews ? &*result : nullptr;
+}
+
+void TakeLeagueNews(const ClubContest::Result& result, Player& player, Services& services) {
+  player.data.Set(kLeagueSeen, result.week);
+  const auto& league = *services.documents.Configs().ClubLeagueConfig;
+  const auto* const won =
+      league.GetClubLeagueDivisionSpec(result.division).Rewards.GetPositionsReward(result.rank);
+  if (won && IsEligible(player, result.week, services))
+    GiveBags(won->Chests, won->ChestTourId, player, services);
+}
+
+SlamBag SlamBagAt(int32_t rank, const std::string& division, const Services& services) {
+  const json::Value bags = services.documents.Content("economy").At("clubSlam").At("bags");
+  const auto* const league = services.documents.Configs()
+                                 .ClubLeagueConfig->GetClubLeagueDivisionSpec(division)
+                                 .Rewards.GetPositionsReward(1);
+  return {bags[std::min(static_cast<size_t>(rank), bags.Size()) - 1].Text(),
+          league ? league->ChestTourId : "Tour1"};
+}
+
+std::optional<SlamBag> TakeSlamBag(const ClubContest& contest, Player& player, const Services& services) {
+  const auto& result = contest.LastResult();
+  if (!result || !IsEligible(player, result->week, services) || !IsNewTo(player, kSlamClaimed, result->week))
+    return std::nullopt;
+  player.data.Set(kSlamClaimed, result->week);
+  return SlamBagAt(result->rank, result->division, services);
+}
+
+void GiveLastBags(const metagame::Club& club, Player& player, Services& services) {
+  const Documents::Reading his(services.documents, DocumentsOf(player));
+  const ClubContest league(services, ContestKind::League, club);
+  if (const auto* const news = LeagueNewsOf(league, player)) TakeLeagueNews(*news, player, services);
+  if (const auto bag = TakeSlamBag({services, ContestKind::Slam, club}, player, services))
+    GiveBags({{bag->type, 1}}, bag->tourId, player, services);
+}
+
+}  // namespace backend
