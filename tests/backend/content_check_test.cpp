@@ -23,6 +23,8 @@ TEST(ContentCheckTest, AMistakeInADocumentIsNamedAndChangesNothing) {
       {"population", "clubNames", "first", "[]"},
       {"tournaments", "", "qualified", R"("half of them")"},
       {"tournaments", "", "winnerTitle", R"("nobody's")"},
+      {"tournaments", "", "leagues",
+       R"([{"type": "nobody's", "name": "league", "entryCost": 1, "matchBagTourId": "Tour4"}])"},
       {"economy", "wonBags", "sequence", "[]"},
       {"remote_config", "Premium", "Enabeld", "true"},
       {"client_versions", "", "requierd", R"("2.0")"},

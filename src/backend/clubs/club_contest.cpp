@@ -87,7 +87,8 @@ ClubContest ClubContest::SeenBy(const Player& viewer, Services& services, Contes
 
 ContestGroup ClubContest::Rules(const std::string& division) const {
   if (_week.kind == ContestKind::Slam) {
-    auto group = json::Read<ContestGroup>(_services.documents.Content("economy").At("clubSlam").At("group"));
+    // The newest for all, as they rank each other.
+    auto group = json::Read<ContestGroup>(_services.documents.Newest("economy").At("clubSlam").At("group"));
     group.size = std::max(group.size, 1);
     return group;
   }

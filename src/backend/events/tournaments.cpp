@@ -54,12 +54,20 @@ int32_t PointsPerGoal(const TournamentRules::Tour& tour) {
 }
 
 TournamentRules ReadRules(const Services& services) {
-  auto rules =
-      json::Read<TournamentRules>(services.documents.Content("tournaments"), json::Complete, "tournaments");
+  json::Value document = services.documents.Content("tournaments");
+  // All members of a group are ranked alike, whatever their games have loaded.
+  const json::Value newest = services.documents.Newest("tournaments");
+  for (const char* rule : {"matches", "groupSize", "qualified", "minMatches", "rounds"})
+    document.Set(rule, newest.At(rule));
+  auto rules = json::Read<TournamentRules>(document, json::Complete, "tournaments");
   // A title that nobody knows would show only once somebody wins it.
   const json::Value titles = services.documents.Content("titles").At("titlesConfig");
   if (!rules.winnerTitle.empty() && !titles.Contains(rules.winnerTitle))
     throw core::Format("tournaments/winnerTitle: there is no title " + rules.winnerTitle);
+  for (const json::Value& league : rules.leagues.Items())
+    if (const std::string& type = league.At("type").Text();
+        !services.documents.Configs().EventsConfig->LeagueExists(type))
+      throw core::Format("tournaments/leagues: there is no league " + type + " in events");
   if (rules.rounds.size() != 2 || rules.rounds[0].type != "qualification" || rules.rounds[1].type != "final")
     throw core::Format(
         "tournaments/rounds: there are one \"qualification\" and one \"final\", in this order");
@@ -118,8 +126,13 @@ void Tournaments::TakeTerms() {
   _terms.finalPrizes = json::Read<std::vector<double>>(_record->finalPrizes);
   _terms.burnCost = _record->burnCost;
   _terms.leagues = json::Array();
-  for (const json::Value& league : _rules.leagues.Items())
-    _terms.leagues.Add(league["type"] == json::Value(_record->league) ? _record->leagueRule : league);
+  bool isListed = false;
+  for (const json::Value& league : _rules.leagues.Items()) {
+    const bool isHis = league["type"] == json::Value(_record->league);
+    _terms.leagues.Add(isHis ? _record->leagueRule : league);
+    isListed |= isHis;
+  }
+  if (!isListed) _terms.leagues.Add(_record->leagueRule);  // operators have taken it out
 }
 
 CalendarEvent Tournaments::Event() const {
@@ -186,9 +199,12 @@ std::vector<Tournaments::Row> Tournaments::Members(int32_t group) const {
          .pictureUrl = json::ToText(person.data["providerUserPicURL"]),
          .rounds = json::Read<std::vector<TournamentRoundRecord>>(rounds, json::Lenient, kTournament)});
   }
-  const auto leagues = static_cast<int32_t>(_rules.leagues.Size());
+  // The newest ones, as all members see the same. One that was taken out counts as the first.
+  const json::Value newest = _services.documents.Newest("tournaments").At("leagues");
+  const auto leagues = std::max(static_cast<int32_t>(newest.Size()), 1);
   int32_t league = 0;
-  while (_rules.leagues[league]["type"] != json::Value(_record->league)) ++league;
+  for (int32_t i = 0; i < static_cast<int32_t>(newest.Size()); ++i)
+    if (newest[i]["type"] == json::Value(_record->league)) league = i;
   const int32_t range = Population::kSize / leagues, best = range * (leagues - 1 - league);
   for (int32_t place = 0; static_cast<int32_t>(rows.size()) < _rules.groupSize; ++place) {
     const int64_t next = _record->event * 97 + int64_t{group} * _rules.groupSize + place;

@@ -144,6 +144,41 @@ TEST_F(TournamentsTest, WhoHasPlayedTooLittleStaysBehind) {
   EXPECT_EQ(RoundsReached(), 2);
 }
 
+TEST_F(TournamentsTest, AllSeeTheSameStandingsThoughOperatorsChangeTheRules) {
+  SetBalance("softCurrency", 300);
+  ASSERT_TRUE(SignsUp(false));
+  const auto loaded = services->documents.Lend("", 0);  // by a game that goes on
+  const auto file = documents / "tournaments.json";
+  json::Value rules = json::ParseFile(file), leagues = json::Array();
+  for (const json::Value& league : rules["leagues"].Items())
+    if (league["type"] != json::Value("junior")) leagues.Add(league);
+  rules.Set("leagues", leagues);
+  rules.Set("qualified", 5);
+  core::ReplaceFile(file, json::Write(rules));
+  const json::Value standings = services->Change([&] { return Of().Bracket(""); });
+  EXPECT_EQ(standings["qualificationSize"], 5);
+  {
+    const Documents::Reading his(services->documents, *loaded);
+    EXPECT_EQ(Of().Bracket(""), standings);
+  }
+
+  // He plays on in the league that was taken out.
+  Win(4);
+  protos::MatchEndedArg match;
+  match.set_matchid("last");
+  match.set_winnerpoints(7);
+  match.add_winnerteam()->set_publicid(id);
+  services->Change([&] { return Of().BeginMatch(false); });
+  EXPECT_TRUE(
+      RecordMatch(*services, match, EndedMatchKind::Tournament).payload().players().at(id).has_matchchest());
+  MoveTo(42);
+  EXPECT_EQ(services->Change([&] { return RoundsReached(); }), 2);
+  MoveTo(68);
+  const json::Value prize =
+      services->Change([&] { return Of().Claim(metagame::TournamentRoundType::Final); });
+  EXPECT_GT(prize["reward"]["softCurrency"].Int(), 0);
+}
+
 TEST_F(TournamentsTest, EachPlaceOfTheFinalHasItsPrizeThoughNoMatchWasPlayed) {
   SetBalance("softCurrency", 300);
   ASSERT_TRUE(SignsUp(false));
