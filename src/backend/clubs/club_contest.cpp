@@ -58,10 +58,15 @@ ContestWeek ContestWeek::Next(ContestKind kind, int64_t now) {
   return week.kind == kind ? week : ContestWeek{kind, week.End()};
 }
 
-int64_t ClubContest::Record::Sum() const {
-  int64_t sum = 0;
-  for (const auto& [member, won] : points) sum += won;
-  return sum;
+std::array<ClubStanding, 2> ClubContest::Record::Standings() const {
+  ClubStanding now{week, division, group, members}, last;
+  for (const auto& [member, won] : points) now.points += won;
+  if (result) last = {result->week, result->division, result->group, result->members, result->points};
+  return {std::move(now), std::move(last)};
+}
+
+ClubStandings ClubContest::ReadStandings(const json::Value& club) {
+  return {ReadRecord(club, ContestKind::League).Standings(), ReadRecord(club, ContestKind::Slam).Standings()};
 }
 
 ClubContest::ClubContest(Services& services, ContestKind kind, metagame::Club club)
@@ -113,7 +118,7 @@ void ClubContest::Settle() {
   const int32_t step = Population::FindClub(_club.Id) ? 0 : StepAt(own.rank, groupSize);
   _club.Division = DivisionsOf(_services).at(OrderOf(_record.division, _services) + step).Division;
   _record = {.result = Result{.week = _record.week,
-                              .points = _record.Sum(),
+                              .points = _record.Standings()[0].points,
                               .group = _record.group,
                               .members = _record.members,
                               .rank = own.rank,
@@ -134,8 +139,8 @@ void ClubContest::Enter(int32_t people) {
     const ContestKind other = _week.kind == ContestKind::Slam ? ContestKind::League : ContestKind::Slam;
     _club.Division = ClubContest(_services, other, _club).Division();
     std::map<int32_t, int32_t> taken;
-    for (const Entrant& entrant : Entrants(_week.start))
-      if (entrant.division == _club.Division) ++taken[entrant.group];
+    const auto isBeside = [&](const ClubStanding& other) { return other.division == _club.Division; };
+    for (const Entrant& entrant : Entrants(_week.start, isBeside)) ++taken[entrant.group];
     int32_t group = 1;
     for (const int32_t size = Rules(_club.Division).size; taken[group] >= size;) ++group;
     _record.week = _week.start;
@@ -161,15 +166,16 @@ void ClubContest::Add(const std::string& memberId, int64_t points) {
   Save();
 }
 
-std::vector<ClubContest::Entrant> ClubContest::Entrants(int64_t week) const {
+std::vector<ClubContest::Entrant> ClubContest::Entrants(
+    int64_t week, const std::function<bool(const ClubStanding&)>& areMeant) const {
   std::vector<Entrant> entrants;
-  for (const std::string& id : _services.clubs.Ids()) {
-    const Record record = id == _club.Id ? _record : ReadRecord(_services.clubs.Find(id), _week.kind);
-    if (record.week == week)
-      entrants.push_back({id, record.division, record.group, record.members, record.Sum()});
-    else if (const auto& result = record.result; result && result->week == week)
-      entrants.push_back({id, result->division, result->group, result->members, result->points});
-  }
+  const auto own = _record.Standings();  // may be newer
+  _services.clubs.ForEach([&](const std::string& id, const ClubStandings& all) {
+    const auto& its = id == _club.Id ? own : all.at(static_cast<size_t>(_week.kind));
+    const auto standing = std::ranges::find(its, week, &ClubStanding::week);
+    if (standing != its.end() && areMeant(*standing))
+      entrants.push_back({id, standing->group, standing->members, standing->points});
+  });
   return entrants;
 }
 
@@ -218,9 +224,8 @@ ClubContest::Row ClubContest::RowOf(const Entrant& entrant, int64_t week, int64_
 
 std::vector<ClubContest::Entrant> ClubContest::Rivals(int64_t week, const std::string& division,
                                                       int32_t group) const {
-  std::vector<Entrant> rivals = Entrants(week);
-  std::erase_if(rivals, [&](const Entrant& one) { return one.division != division || one.group != group; });
-  return rivals;
+  return Entrants(
+      week, [&](const ClubStanding& other) { return other.group == group && other.division == division; });
 }
 
 // People's clubs, and as many computed ones as there is room for.
@@ -278,7 +283,7 @@ std::vector<ClubContest::Row> ClubContest::Everybody() const {
   const int64_t now = _services.clock.Now();
   const int64_t week = now >= _week.start ? _week.start : _week.start - 2 * ContestWeek::kSeconds;
   const int64_t time = std::min(now, week + ContestWeek::kSeconds);
-  const std::vector<Entrant> entrants = Entrants(week);
+  const std::vector<Entrant> entrants = Entrants(week, [](const ClubStanding&) { return true; });
   const int32_t strength = StrengthBeside(entrants);
   std::vector<Row> rows;
   for (const Entrant& entrant : entrants) rows.push_back(RowOf(entrant, week, time, strength));

@@ -46,8 +46,9 @@ class ClubContest {
     std::map<std::string, int64_t> points;  // by member
     std::optional<Result> result;
 
-    int64_t Sum() const;
+    std::array<ClubStanding, 2> Standings() const;
   };
+  static ClubStandings ReadStandings(const json::Value& club);  // as its record has them
 
   // Once somebody asks for a club in a running week, it gets its rivals.
   ClubContest(Services& services, ContestKind kind, metagame::Club club);
@@ -68,7 +69,7 @@ class ClubContest {
 
  private:
   struct Entrant {  // a club in which people are
-    std::string id, division;
+    std::string id;
     int32_t group = 0, members = 0;
     int64_t points = 0;
   };
@@ -76,7 +77,7 @@ class ClubContest {
   void Enter(int32_t people);
   void Save();
   ContestGroup Rules(const std::string& division) const;
-  std::vector<Entrant> Entrants(int64_t week) const;
+  std::vector<Entrant> Entrants(int64_t week, const std::function<bool(const ClubStanding&)>& areMeant) const;
   int32_t StrengthBeside(const std::vector<Entrant>& entrants) const;
   Row RowOf(const Entrant& entrant, int64_t week, int64_t time, int32_t strength) const;
   Row Computed(int32_t number, int64_t week, int64_t time, int32_t strength) const;

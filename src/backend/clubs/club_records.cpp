@@ -1,5 +1,6 @@
 #include "backend/clubs/club_records.h"
 
+#include "backend/clubs/club_contest.h"
 #include "backend/database.h"
 #include "engine/core/log.h"
 #include "metagame/model/clubs/club.h"
@@ -8,7 +9,7 @@ namespace backend {
 
 json::Value ClubRecords::Find(const std::string& id) const {
   const auto club = _clubs.find(id);
-  return club == _clubs.end() ? json::Value() : club->second;
+  return club == _clubs.end() ? json::Value() : club->second.document;
 }
 
 std::vector<std::string> ClubRecords::Ids() const {
@@ -18,25 +19,35 @@ std::vector<std::string> ClubRecords::Ids() const {
 }
 
 const metagame::Club& ClubRecords::Head(const std::string& id) const {
-  std::shared_ptr<const metagame::Club>& head = _heads[id];
-  if (!head) {
-    metagame::Club club = metagame::Club::Read(_clubs.at(id), true);
+  const Entry& entry = _clubs.at(id);
+  if (!entry.head) {
+    metagame::Club club = metagame::Club::Read(entry.document, true);
     club.Id = id;
     club.Members = {};
     club.Applications = {};
-    head = std::make_shared<const metagame::Club>(std::move(club));
+    entry.head = std::make_shared<const metagame::Club>(std::move(club));
   }
-  return *head;
+  return *entry.head;
+}
+
+void ClubRecords::ForEach(const std::function<void(const std::string& id, const ClubStandings&)>& act) const {
+  for (const auto& [id, entry] : _clubs) {
+    if (!entry.standings) entry.standings = ClubContest::ReadStandings(entry.document);
+    act(id, *entry.standings);
+  }
+}
+
+void ClubRecords::Put(const std::string& id, json::Value document) {
+  if (document.IsNull())
+    _clubs.erase(id);
+  else
+    _clubs.insert_or_assign(id, Entry{std::move(document)});
 }
 
 void ClubRecords::Set(const std::string& id, json::Value club) {
   _before.emplace(id, Find(id));
   _uncommitted.insert(id);
-  _heads.erase(id);
-  if (club.IsNull())
-    _clubs.erase(id);
-  else
-    _clubs[id] = std::move(club);
+  Put(id, std::move(club));
 }
 
 void ClubRecords::Save() {
@@ -48,17 +59,11 @@ void ClubRecords::Save() {
 }
 
 void ClubRecords::TakeBack() {
-  for (auto& [id, before] : std::exchange(_before, {})) {
-    _heads.erase(id);
-    if (before.IsNull())
-      _clubs.erase(id);
-    else
-      _clubs[id] = std::move(before);
-  }
+  for (auto& [id, before] : std::exchange(_before, {})) Put(id, std::move(before));
 }
 
 void ClubRecords::Read(const std::string& id, std::string_view document) try {
-  _clubs.insert_or_assign(id, json::Parse(document, "club " + id));
+  Put(id, json::Parse(document, "club " + id));
 } catch (const core::Error& error) {
   logging::Error(error, "Unreadable club {id}: it goes on as it was", {id});
 }
@@ -71,7 +76,6 @@ void ClubRecords::ReadLost() {
       Read(id, row.Text(0));
     });
     if (!isKept) _clubs.erase(id);
-    _heads.erase(id);
   }
 }
 
@@ -80,7 +84,6 @@ void ClubRecords::ReadAgain() {
   _database.Run("SELECT id, document FROM clubs", {},
                 [&](const Database::Row& row) { Read(*kept.emplace(row.Text(0)).first, row.Text(1)); });
   std::erase_if(_clubs, [&](const auto& club) { return !kept.contains(club.first); });
-  _heads.clear();
 }
 
 }  // namespace backend

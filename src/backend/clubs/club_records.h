@@ -10,6 +10,16 @@ namespace backend {
 
 class Database;
 
+// How a club does in a week of a contest, or has done.
+struct ClubStanding {
+  int64_t week = 0;  // 0: it hasn't played
+  std::string division;
+  int32_t group = 0, members = 0;
+  int64_t points = 0;  // that people have won
+};
+// In the league's running week and the last one that is over, and in the slam's: see ClubContest.
+using ClubStandings = std::array<std::array<ClubStanding, 2>, 2>;
+
 // What people have made of clubs: a row each in the database, which operators may edit at any time. A computed club has
 // one while people are in it. As players, clubs change inside Services::Change.
 class ClubRecords {
@@ -20,6 +30,8 @@ class ClubRecords {
   std::vector<std::string> Ids() const;
   // What people choose a club by, without its members and who asks to be one.
   const metagame::Club& Head(const std::string& id) const;
+  // Of all clubs, by id.
+  void ForEach(const std::function<void(const std::string& id, const ClubStandings&)>& act) const;
   void Set(const std::string& id, json::Value club);  // null removes it
 
   void Save();      // what has changed
@@ -30,14 +42,19 @@ class ClubRecords {
   void ReadAgain();  // somebody else has changed them
 
  private:
+  struct Entry {
+    json::Value document;
+    // Once somebody has asked for it.
+    mutable std::shared_ptr<const metagame::Club> head;
+    mutable std::optional<ClubStandings> standings;
+  };
+  void Put(const std::string& id, json::Value document);  // null: there is none any more
   void Read(const std::string& id, std::string_view document);
 
   Database& _database;
-  std::map<std::string, json::Value> _clubs;   // all of them
+  std::map<std::string, Entry> _clubs;         // all of them
   std::map<std::string, json::Value> _before;  // of those that were changed
   std::set<std::string> _uncommitted;          // changed since the last commit
-  mutable std::unordered_map<std::string, std::shared_ptr<const metagame::Club>>
-      _heads;  // of those asked for
 };
 
 }  // namespace backend
