@@ -110,12 +110,12 @@ class Backend::Implementation {
         }
       });
     };
-    _services.findSession = [this](const std::string& playerId) -> const Session* {
-      const auto sessions = _sessionsOf.find(playerId);
-      if (sessions != _sessionsOf.end())
+    _services.sessionsOf = [this](const std::string& playerId) {
+      std::vector<const Session*> his;
+      if (const auto sessions = _sessionsOf.find(playerId); sessions != _sessionsOf.end())
         for (const uint64_t id : sessions->second | std::views::reverse)
-          if (const Session& session = _sessions.at(id); !session.isPlatforms) return &session;
-      return nullptr;
+          if (const Session& session = _sessions.at(id); !session.isPlatforms) his.push_back(&session);
+      return his;
     };
     if (!_options.discovery) return;
     RegisterRemotes(_cluster, _services, *_matchmaker);
@@ -172,7 +172,7 @@ class Backend::Implementation {
     const std::string& player = session.mapped().playerId;
     Belong(id, player, "");
     // He may be back already, by another connection.
-    if (!session.mapped().isPlatforms && !_services.findSession(player)) _matchmaker->Leave(player);
+    if (!session.mapped().isPlatforms && _services.sessionsOf(player).empty()) _matchmaker->Leave(player);
   }
 
   // From one player to another; empty: nobody.

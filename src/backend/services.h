@@ -44,8 +44,9 @@ struct Services {
   // Sends to the player's client, if it is there. What a change pushes goes out once it is saved.
   using Push =
       std::function<void(const std::string& playerId, const std::string& route, const json::Value& payload)>;
-  Push push = [](const auto&, const auto&, const auto&) {};                // to nobody
-  std::function<const Session*(const std::string& playerId)> findSession;  // null: he isn't there
+  Push push = [](const auto&, const auto&, const auto&) {};  // to nobody
+  // His games' connections, the latest first; none: he isn't there.
+  std::function<std::vector<const Session*>(const std::string& playerId)> sessionsOf;
 
   // Whatever changes players runs in here, as every request does: they are saved when it ends, and when it
   // throws everything is as before. Within another change it is a part of that one.

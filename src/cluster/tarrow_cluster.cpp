@@ -164,7 +164,7 @@ class TarrowCluster::Member : public std::enable_shared_from_this<Member> {
   std::map<uint64_t, IRpcTransport::Reply> _open;
   uint64_t _lastCall = 0;
   bool _isLeaving = false;
-  core::Workers _workers;
+  core::Workers _workers{200};  // they only wait: a server that hangs must not keep all of them
 };
 
 TarrowCluster::TarrowCluster() : _member(std::make_shared<Member>()) {}

@@ -21,7 +21,7 @@ struct CheatingPeerTest : core::EngineTest {
     core::ReplaceFile(data / "controls.json", R"({"newPlayer": "seasoned_player"})");
     services = std::make_unique<Services>(data, core::Folders::Content() / "metagame", "");
     CheckContent(*services);
-    services->findSession = [](const auto&) { return nullptr; };
+    services->sessionsOf = [](const auto&) { return std::vector<const Session*>(); };
     matchmaker = core::Make<Matchmaker>(*services, cluster);
     AddHandlers(routes, *services, *matchmaker);
     player = &services->players.Create().player;

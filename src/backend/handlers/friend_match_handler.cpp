@@ -10,6 +10,8 @@ using foundation::TarrowCodes;
 
 namespace {
 
+constexpr const char* kRequested = "metagame.matchmakingHandler.friendMatchRequest";
+
 json::Value DescribeSide(const Player& player) {
   json::Value member = json::Object({{"publicId", player.id}});
   for (const char* key : {"providerUserId", "name", "providerUserPicURL"})
@@ -63,8 +65,7 @@ void AddFriendMatchHandler(Routes& routes, Services& services, Matchmaker& match
     Add(player, challenge);
     Add(*opponent, challenge);
     request.session.friendMatch = challenge["friendMatchId"].Text();
-    services.push(opponent->id, "metagame.matchmakingHandler.friendMatchRequest",
-                  json::Object({{"payload", challenge}}));
+    services.push(opponent->id, kRequested, json::Object({{"payload", challenge}}));
     // Only now: who waits for an answer to his own is to give one, not to read that it was withdrawn.
     if (!ended.IsNull()) {
       TellOfEnd(services, ended, opponent->id, player.id);
@@ -83,21 +84,24 @@ void AddFriendMatchHandler(Routes& routes, Services& services, Matchmaker& match
     TakeById(*opponent, matchId);
     if (matchmaker.MustWait(player.id)) throw Refusal(TarrowCodes::Forbidden, "your last match still runs");
 
-    // Who has left the game since, or looks for another match, joins again when he is back.
-    const Session* other = services.findSession(opponent->id);
-    if (other && other->friendMatch == matchId && !matchmaker.MustWait(opponent->id) &&
+    // He may have more than one device.
+    const std::vector<const Session*> theirs = services.sessionsOf(opponent->id);
+    const auto waiting = std::ranges::find(theirs, matchId, &Session::friendMatch);
+    if (waiting != theirs.end() && !matchmaker.MustWait(opponent->id) &&
         matchmaker.StatusOf(opponent->id) == std::string_view("online")) {
       const json::Value& region = request.parameters["region"];
       matchmaker.Play(
           {challenge.At("tourId").Text(), region.IsText() ? region.Text() : "",
            static_cast<int32_t>(challenge.At("levelCap").Int()), challenge.At("allowAllStrings").Bool()},
-          *other, request.session);
+          **waiting, request.session);
       return json::Object();
     }
     request.session.friendMatch = matchId;
     challenge.Set("joined", json::Array({player.id}));
     Add(player, challenge);
     Add(*opponent, challenge);
+    // Who has left the game since, or looks for another match, joins once he is free.
+    services.push(opponent->id, kRequested, json::Object({{"payload", challenge}}));
     return json::Object();
   });
 

@@ -16,17 +16,27 @@ void CurrentMatches::Enter(const std::string& playerId, const json::Value& match
 }
 
 void CurrentMatches::End(const std::string& matchId, bool wasForfeited) {
+  const auto running = _running.extract(matchId);
   if (wasForfeited) {
     const int64_t now = _clock.Steady();
-    std::erase_if(_forfeited, [&](const auto& entry) { return now - entry.second > kLongestMatch; });
+    const auto isOld = [&](const auto& entry) { return now - entry.second > kLongestMatch; };
+    std::erase_if(_forfeited, isOld);
+    std::erase_if(_givenUp, isOld);
     _forfeited[matchId] = now;
+    if (running) _givenUp.emplace(running.mapped().players, now);
   }
-  const auto running = _running.extract(matchId);
   if (!running) return;
   for (const std::string& player : running.mapped().players)
     if (const auto current = _matches.find(player);
         current != _matches.end() && current->second.match["matchId"] == json::Value(matchId))
       _matches.erase(current);
+}
+
+bool CurrentMatches::GiveUpOften(const std::string& playerId, const std::string& opponentId) const {
+  const auto [begin, end] = _givenUp.equal_range({playerId, opponentId});
+  return std::count_if(begin, end, [&](const auto& entry) {
+           return _clock.Steady() - entry.second <= kLongestMatch;
+         }) >= 2;
 }
 
 const CurrentMatches::Match* CurrentMatches::Find(const std::string& playerId) const {

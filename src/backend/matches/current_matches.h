@@ -21,6 +21,8 @@ class CurrentMatches {
   bool AllowsAllStrings(const std::string& playerId) const;  // in his match
   bool Runs(const std::string& matchId) const;               // whoever is still in it
   bool WasForfeited(const std::string& matchId) const { return _forfeited.contains(matchId); }
+  // Somebody gave up in two matches between them within an hour: they may be taking turns.
+  bool GiveUpOften(const std::string& playerId, const std::string& opponentId) const;
 
  private:
   struct Match {
@@ -36,9 +38,10 @@ class CurrentMatches {
   };
 
   const Clock& _clock;
-  std::map<std::string, Match> _matches;      // by player
-  std::map<std::string, Running> _running;    // by match
-  std::map<std::string, int64_t> _forfeited;  // when, those of the last hour
+  std::map<std::string, Match> _matches;                   // by player
+  std::map<std::string, Running> _running;                 // by match
+  std::map<std::string, int64_t> _forfeited;               // when, those of the last hour
+  std::multimap<std::set<std::string>, int64_t> _givenUp;  // the same by who played
 };
 
 }  // namespace backend

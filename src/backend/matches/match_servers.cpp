@@ -5,9 +5,12 @@
 
 namespace backend {
 
-constexpr int64_t kReservation = 10, kDoubt = 600;  // seconds
+constexpr int64_t kReservation = 10, kDoubt = 600, kSilence = 30;  // seconds
 
 static bool SaysReached(const json::Value& metadata) { return metadata["reached"] != json::Value("no"); }
+
+// One that was full says "occupied" until many rooms are free, but takes matches all the time.
+static bool TakesMatches(const Rooms::Room& room) { return !room.shallEnd && room.status != "terminating"; }
 
 static std::string RegionOf(const json::Value& metadata) {
   return metadata["region"].IsText() ? metadata["region"].Text() : "default";
@@ -17,6 +20,7 @@ void MatchServers::OnServer(cluster::ServiceDiscoveryAction action, const cluste
   if (server.type != "game") return;
   if (action != cluster::ServiceDiscoveryAction::ServerAdded) {
     _servers.erase(server.id);
+    _silent.erase(server.id);
     return;
   }
   try {
@@ -33,6 +37,11 @@ void MatchServers::OnServer(cluster::ServiceDiscoveryAction action, const cluste
 bool MatchServers::IsReserved(const std::string& serverId, int32_t room) const {
   const auto reserved = _reserved.find({serverId, room});
   return reserved != _reserved.end() && _clock.Steady() - reserved->second < kReservation;
+}
+
+bool MatchServers::IsSilent(const std::string& serverId) const {
+  const auto silent = _silent.find(serverId);
+  return silent != _silent.end() && _clock.Steady() - silent->second < kSilence;
 }
 
 // Its last match may be waiting for players who can't get there.
@@ -72,8 +81,8 @@ bool MatchServers::AreFull() const {
   bool areThere = false;
   for (const auto& [name, room] : _rooms.All()) {
     const std::string id = json::ToText(room.metadata["tarrow_server_id"]);
-    if (room.shallEnd || room.status == "terminating" || !_servers.contains(id)) continue;
-    if (room.status == "ready" && !FreeRooms(id, room.metadata).empty()) return false;
+    if (!TakesMatches(room) || !_servers.contains(id)) continue;
+    if (!FreeRooms(id, room.metadata).empty()) return false;
     areThere = true;
   }
   return areThere;
@@ -82,13 +91,14 @@ bool MatchServers::AreFull() const {
 std::optional<MatchServers::Room> MatchServers::Reserve(std::string_view region,
                                                         const std::set<std::string>& without) {
   std::optional<Room> best;
-  std::tuple<bool, bool, size_t> bestRank;
+  std::tuple<bool, bool, bool, size_t> bestRank;
   for (const auto& [name, room] : _rooms.All()) {
     const std::string id = json::ToText(room.metadata["tarrow_server_id"]);
     const auto server = _servers.find(id);
-    if (room.status != "ready" || room.shallEnd || server == _servers.end() || without.contains(id)) continue;
+    if (!TakesMatches(room) || server == _servers.end() || without.contains(id)) continue;
     const std::vector<int32_t> free = FreeRooms(id, room.metadata);
-    const std::tuple rank(!IsDoubtful(id, room.metadata), RegionOf(room.metadata) == region, free.size());
+    const std::tuple rank(!IsSilent(id), !IsDoubtful(id, room.metadata), RegionOf(room.metadata) == region,
+                          free.size());
     if (free.empty() || (best && rank <= bestRank)) continue;
     bestRank = rank;
     best = {id, RegionOf(room.metadata), server->second.host, server->second.port, free.front()};

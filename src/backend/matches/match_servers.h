@@ -6,12 +6,13 @@
 namespace backend {
 
 // Which match server takes the next match: the one with the most free rooms. One that players may be unable to reach
-// costs a match now and then, not most of them.
+// costs a match now and then, not most of them; one that doesn't answer is left alone for a while.
 class MatchServers {
  public:
   MatchServers(const Rooms& rooms, const Clock& clock) : _rooms(rooms), _clock(clock) {}
 
   void OnServer(cluster::ServiceDiscoveryAction action, const cluster::Server& server);  // of the cluster
+  void OnNoAnswer(const std::string& serverId) { _silent[serverId] = _clock.Steady(); }
 
   struct Room {
     std::string serverId, region, host;
@@ -33,12 +34,14 @@ class MatchServers {
     uint16_t port = 0;
   };
   bool IsReserved(const std::string& serverId, int32_t room) const;
+  bool IsSilent(const std::string& serverId) const;
   bool IsDoubtful(const std::string& serverId, const json::Value& metadata) const;
   std::vector<int32_t> FreeRooms(const std::string& serverId, const json::Value& metadata) const;
 
   const Rooms& _rooms;
   const Clock& _clock;
   std::map<std::string, Address> _servers;                       // by id
+  std::map<std::string, int64_t> _silent;                        // since when, by server
   std::map<std::pair<std::string, int32_t>, int64_t> _reserved;  // when, by server and room
 };
 

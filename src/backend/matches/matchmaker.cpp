@@ -24,7 +24,9 @@
 #include "protos/create_match.pb.h"
 #include "protos/create_match_response.pb.h"
 
-FIELDS(backend::MatchmakingSettings::BotSkill, {"fromTrophies", &R::fromTrophies}, {"skill", &R::skill})
+FIELDS(backend::MatchmakingSettings::BotSkill::Look, {"cardLevel", &R::cardLevel})
+FIELDS(backend::MatchmakingSettings::BotSkill, {"fromTrophies", &R::fromTrophies}, {"skill", &R::skill},
+       {"metadata", &R::metadata, json::Optional})
 FIELDS(backend::MatchmakingSettings, {"secondsUntilBot", &R::secondsUntilBot, json::Optional},
        {"botSkills", &R::botSkills})
 
@@ -199,9 +201,10 @@ bool Matchmaker::MayStillPlay(const Seeker& seeker) const {
 
 std::optional<Matchmaker::Seeker> Matchmaker::TakeOpponent(const Seeker& seeker) {
   while (true) {
-    const auto found = std::ranges::find_if(_waiting, [&](const Seeker& other) {
+    const auto found = FirstByTurn([&](const Seeker& other) {
       return !other.isBusy && !other.wantsBot && other.kind == seeker.kind && other.tour == seeker.tour &&
-             other.code == seeker.code && other.pointsPerGoal == seeker.pointsPerGoal;
+             other.code == seeker.code && other.pointsPerGoal == seeker.pointsPerGoal &&
+             !(seeker.kind->botMethod && _services.matches.GiveUpOften(seeker.playerId, other.playerId));
     });
     if (found == _waiting.end()) return std::nullopt;
     Seeker opponent = std::move(*found);
@@ -258,7 +261,9 @@ double Matchmaker::Find(const MatchKind& kind, const Request& request) {
     CancelRematch(seeker.playerId);
   seeker.wantsBot =
       IsPlayersFirst(kind, request.Asker(), _services) || TakeWelcomeMatch(kind, request.Asker());
-  return Seek(std::move(seeker)) ? 0 : static_cast<double>(MillisecondsUntilBot()) / 1000;
+  // Nobody knows when people come, or when a room is free.
+  if (Seek(std::move(seeker)) || !kind.botMethod || _servers.AreFull()) return 0;
+  return static_cast<double>(MillisecondsUntilBot()) / 1000;
 }
 
 // Whoever begins one match after the other would take all rooms: the next one waits until the last room is free.
@@ -271,8 +276,13 @@ bool Matchmaker::Seek(Seeker seeker) {
   return std::ranges::count(_waiting, playerId, &Seeker::playerId) == 0;
 }
 
+// For a while: the main thread has more to do.
 void Matchmaker::GiveRooms() {
-  for (auto next = NextDue(); next != _waiting.end(); next = NextDue()) {
+  constexpr int64_t longest = 20;  // milliseconds
+  const int64_t end = _services.clock.SteadyInMilliseconds() + longest;
+  while (_services.clock.SteadyInMilliseconds() < end) {
+    const auto next = NextDue();
+    if (next == _waiting.end()) return;
     Seeker seeker = std::move(*next);
     _waiting.erase(next);
     if (MayStillPlay(seeker)) Begin(std::move(seeker));
@@ -282,22 +292,24 @@ void Matchmaker::GiveRooms() {
 // Who wants a rematch doesn't wait for a room.
 std::vector<Matchmaker::Seeker>::iterator Matchmaker::NextDue() {
   const bool areFull = std::ranges::count(_waiting, true, &Seeker::isDue) > 0 && _servers.AreFull();
-  const auto mayBegin = [&](const Seeker& seeker) {
-    return seeker.isDue && (!areFull || seeker.rematchCount > 0);
-  };
-  if (std::ranges::count_if(_waiting, mayBegin) > 1) SortByTurn();
-  return std::ranges::find_if(_waiting, mayBegin);
+  return FirstByTurn(
+      [&](const Seeker& seeker) { return seeker.isDue && (!areFull || seeker.rematchCount > 0); });
 }
 
 // Nobody shall keep all rooms, but a crowd that is alone may have them.
-void Matchmaker::SortByTurn() {
+template <class Test>
+std::vector<Matchmaker::Seeker>::iterator Matchmaker::FirstByTurn(const Test& test) {
+  std::vector<std::vector<Seeker>::iterator> found;
+  for (auto seeker = _waiting.begin(); seeker != _waiting.end(); ++seeker)
+    if (test(*seeker)) found.push_back(seeker);
+  if (found.size() < 2) return found.empty() ? _waiting.end() : found.front();
   std::map<Crowd, size_t> rooms;
   for (const auto& [player, crowd] : _beginning) ++rooms[crowd];
   for (const auto& [matchId, room] : _taken)
     if (_services.matches.Runs(matchId))
       for (const Crowd& crowd : room.crowds) ++rooms[crowd];
-  std::ranges::stable_sort(
-      _waiting, {}, [&](const Seeker& seeker) { return std::pair(rooms[seeker.crowd], seeker.since); });
+  return *std::ranges::min_element(
+      found, {}, [&](const auto& seeker) { return std::pair(rooms[seeker->crowd], seeker->since); });
 }
 
 // There is a room: now an opponent, or he waits for one.
@@ -328,7 +340,7 @@ void Matchmaker::Cancel(const std::string& playerId) {
 }
 
 const char* Matchmaker::StatusOf(const std::string& playerId) const {
-  if (!_services.findSession(playerId)) return "offline";
+  if (_services.sessionsOf(playerId).empty()) return "offline";
   if (_services.matches.Plays(playerId)) return "playing";
   return std::ranges::count(_waiting, playerId, &Seeker::playerId) > 0 ? "finding" : "online";
 }
@@ -385,7 +397,8 @@ void Matchmaker::Rematch(const std::string& playerId) {
   const auto theirs = _last.find(mine.opponentId);
   if (theirs == _last.end() || theirs->second.opponentId != playerId)
     throw Refusal(TarrowCodes::NotFound, "the opponent plays with somebody else");
-  if (!_services.findSession(mine.opponentId)) throw Refusal(TarrowCodes::NotFound, "the opponent has left");
+  if (_services.sessionsOf(mine.opponentId).empty())
+    throw Refusal(TarrowCodes::NotFound, "the opponent has left");
   if (MustWait(playerId)) throw Refusal(TarrowCodes::Forbidden, "your last match still runs");
   if (theirs->second.wantsRematch) {
     if (MustWait(mine.opponentId)) throw Refusal(TarrowCodes::NotFound, "the opponent plays something else");
@@ -537,11 +550,14 @@ core::Task<> Matchmaker::StartMinigame(std::string playerId, Crowd crowd, std::s
 
 template <class Match>
 core::Task<protos::CreateMatchResponse> Matchmaker::Create(const std::string& serverId, const char* method,
-                                                           const Match& match) const {
+                                                           const Match& match) {
   protos::CreateMatchResponse response;
   try {
     const cluster::Route route("gameRemote", method);
     response = co_await _cluster.Rpc<protos::CreateMatchResponse>(serverId, route, match);
+  } catch (const cluster::TarrowTimeoutException& error) {
+    _servers.OnNoAnswer(serverId);
+    response.set_msg(error.what());
   } catch (const std::exception& error) {
     response.set_msg(error.what());
   }
@@ -626,20 +642,22 @@ protos::TeamPlayer Matchmaker::MakeBot(const Seeker& seeker, const protos::TeamP
   const Documents::Reading his(_services.documents, DocumentsOf(player));
   const Population& population = _services.population;
   const int32_t place = Population::CountAbove(opponent.trophies()), reach = std::max(5, place / 20);
+  const int32_t first = std::max(place - reach, 1), last = std::min(place + reach, Population::kSize);
   Population::Inhabitant inhabitant;
   std::vector<Population::Card> deck;
   for (int tries = 0; tries < 20; ++tries) {
-    const int32_t number = place + core::SharedRandom::Range(-reach, reach + 1);
-    inhabitant = population.At(std::clamp(number, 1, Population::kSize));
+    inhabitant = population.At(core::SharedRandom::Range(first, last + 1));
     deck = population.DeckOf(inhabitant);
     if (deck.at(0).id != opponent.items(0).id()) break;  // nobody meets himself
   }
   if (IsPlayersFirst(*seeker.kind, player, _services))
-    if (const std::string champion = FirstOpponent(opponent.items(0).id(), _services); !champion.empty()) {
-      const auto& card = _services.documents.Configs().ItemsConfig->GetItemConfig(champion);
-      deck.at(0) = {champion, card.GetCappedLevel(card.GetMaxLevel(), deck.at(0).level)};
-    }
+    if (const std::string champion = FirstOpponent(opponent.items(0).id(), _services); !champion.empty())
+      deck.at(0).id = champion;
+  MatchmakingSettings::BotSkill skill;
+  for (const auto& next : MatchmakingSettings::Read(_services.documents).botSkills)
+    if (opponent.trophies() >= next.fromTrophies) skill = next;
   protos::TeamPlayer bot;
+  bot.set_botskill(skill.skill);
   bot.mutable_signaturemove()->set_id(std::string(foundation::kEmptyUuid));
   bot.set_publicid(std::string(foundation::kEmptyUuid));
   bot.set_name(inhabitant.name);
@@ -650,7 +668,12 @@ protos::TeamPlayer Matchmaker::MakeBot(const Seeker& seeker, const protos::TeamP
   bot.set_skinid(std::string(foundation::kEmptyUuid));
   bot.set_mu(opponent.mu());
   bot.set_sigma(opponent.sigma());
-  for (const Population::Card& card : deck) AddCard(bot, seeker, card.id, card.level);
+  for (const Population::Card& card : deck) {  // about as strong as he plays
+    const metagame::ItemConfig& config = _services.documents.Configs().ItemsConfig->GetItemConfig(card.id);
+    const int32_t shown =
+        skill.metadata.cardLevel > 0 ? skill.metadata.cardLevel : config.GetDisplayLevel(card.level);
+    AddCard(bot, seeker, card.id, config.GetCappedLevel(config.GetMaxLevel(), shown));
+  }
   const metagame::SignatureMoveConfig* move =
       _services.documents.Configs().SignatureMovesConfig->GetSignatureMoveConfigByCharacterId(deck.at(0).id);
   if (move && !foundation::IsEmptyUuid(opponent.signaturemove().id())) {  // as far along as the player's
@@ -658,8 +681,6 @@ protos::TeamPlayer Matchmaker::MakeBot(const Seeker& seeker, const protos::TeamP
     bot.mutable_signaturemove()->set_level(std::min(opponent.signaturemove().level(), move->GetMaxLevel()));
   }
   Show(population.ClubSummaryAt(inhabitant.club), bot);
-  for (const auto& [fromTrophies, skill] : MatchmakingSettings::Read(_services.documents).botSkills)
-    if (opponent.trophies() >= fromTrophies) bot.set_botskill(skill);
   return bot;
 }
 

@@ -28,6 +28,9 @@ struct MatchmakingSettings {
   struct BotSkill {
     int64_t fromTrophies = 0;
     std::string skill;
+    struct Look {
+      int32_t cardLevel = 0;  // that players see; 0: as somebody with so many trophies
+    } metadata;
   };
   double secondsUntilBot = 10;
   std::vector<BotSkill> botSkills;  // the last one that a player reaches counts
@@ -108,7 +111,8 @@ class Matchmaker final : public core::Object {
   bool Seek(Seeker seeker);  // false: he waits
   void GiveRooms();          // to those who are due
   std::vector<Seeker>::iterator NextDue();
-  void SortByTurn();
+  template <class Test>
+  std::vector<Seeker>::iterator FirstByTurn(const Test& test);  // of those who wait
   void Begin(Seeker seeker);
   bool MayStillPlay(const Seeker& seeker) const;
   std::optional<Seeker> TakeOpponent(const Seeker& seeker);  // of those who wait
@@ -117,7 +121,7 @@ class Matchmaker final : public core::Object {
                              protos::CreateMiniGameMatchArg match);
   template <class Match>
   core::Task<protos::CreateMatchResponse> Create(const std::string& serverId, const char* method,
-                                                 const Match& match) const;
+                                                 const Match& match);
   void Remember(const std::string& matchId, const MatchServers::Room& room,
                 const std::map<std::string, Crowd>& players);  // a match that begins
   protos::TeamPlayer Describe(const Seeker& seeker) const;

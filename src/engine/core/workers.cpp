@@ -4,19 +4,19 @@
 
 namespace core {
 
-Workers::Workers() {
+Workers::Workers(size_t most) : _most(most) {
   _threads.emplace_back([state = _state] { state->Loop(); });
 }
 
 void Workers::Run(std::function<void()> work) {
   const std::lock_guard lock(_state->mutex);
   _state->work.push_back(std::move(work));
-  if (_state->idle < _state->work.size() &&
-      _threads.size() < std::max(1u, std::thread::hardware_concurrency()))
+  if (_state->idle < _state->work.size() && _threads.size() < _most) {
     try {
       _threads.emplace_back([state = _state] { state->Loop(); });
     } catch (const std::system_error&) {
     }
+  }
   _state->wake.notify_one();
 }
 

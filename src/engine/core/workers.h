@@ -2,11 +2,11 @@
 
 namespace core {
 
-// Threads for work that blocks. Another one starts when all are busy, at most as many as there are
-// processors; where the system gives none, work waits for the others.
+// Threads for work that blocks. Another one starts when all are busy, until there are `most`: as many as processors, or
+// more for work that only waits. Where the system gives none, work waits for the others.
 class Workers {
  public:
-  Workers();  // with its first thread
+  explicit Workers(size_t most = std::thread::hardware_concurrency());  // with its first thread
   ~Workers() { Stop(); }
 
   void Run(std::function<void()> work);  // from any thread
@@ -23,6 +23,7 @@ class Workers {
     bool isStopping = false;
   };
 
+  const size_t _most;
   const std::shared_ptr<State> _state = std::make_shared<State>();
   std::vector<std::thread> _threads;
 };

@@ -38,13 +38,19 @@ class GameRemote final : public cluster::BaseRemote {
   }
   core::Task<protos::CreateMatchResponse> CreateMatch(protos::CreateMatchArg arg) {
     protos::CreateMatchResponse response;
+    if (hangs) {
+      ++unanswered;
+      co_await wakes.GetTask();
+    }
     response.set_code(isBroken ? "DOZ-500" : "DOZ-200");
     response.set_fixeddeltatime(0.05f);
     if (!isBroken) matches.push_back(std::move(arg));
     co_return response;
   }
   std::vector<protos::CreateMatchArg> matches;
-  bool isBroken = false;
+  bool isBroken = false, hangs = false;
+  int unanswered = 0;
+  const core::CompletionSource<> wakes;
 };
 
 struct MatchServer {
@@ -71,7 +77,7 @@ class MatchmakerTest : public ::testing::Test {
     options.data = _folder;
     options.content = content;
     options.discovery = _brokers.Discovery();
-    options.nats = _brokers.Nats();
+    options.nats = _nats;
     _backend = std::make_unique<Backend>(options);
   }
 
@@ -100,6 +106,7 @@ class MatchmakerTest : public ::testing::Test {
 
   const std::filesystem::path _folder = core::Folders::Data() / "matchmaker_test";
   const cluster::Brokers _brokers{_folder / "brokers"};
+  cluster::NatsConfig _nats = _brokers.Nats();
   std::unique_ptr<Backend> _backend;
 };
 
@@ -158,6 +165,67 @@ TEST_F(MatchmakerTest, AServerThatNobodyReachesTakesAMatchInTenMinutes) {
   EXPECT_EQ(hosts, "122121");
 }
 
+TEST_F(MatchmakerTest, AServerThatHangsIsLeftAloneForAWhile) {
+  _nats.requestTimeoutMs = 2000;
+  Start("content/metagame");
+  MatchServer hanging("g1", "127.0.0.1", _brokers), sound("g2", "127.0.0.2", _brokers);
+  hanging.remote->hangs = true;
+  PlayerClient ann(_backend->Port()), bob(_backend->Port());
+  Report("g1", "8", {});
+  Report("g2", "2", {});
+  WaitForServers(ann, 2);
+  logging::Capture log;
+  const auto next = [&] {
+    ann.Find();
+    bob.Find();
+    const json::Value found = ann.NextMatch();
+    EXPECT_EQ(bob.NextMatch(), found);
+    End(found);
+    return found["ip"];
+  };
+  EXPECT_EQ(next(), "127.0.0.2");
+  EXPECT_EQ(next(), "127.0.0.2");
+  EXPECT_EQ(hanging.remote->unanswered, 1);
+  hanging.remote->hangs = false;
+  hanging.remote->wakes.Complete();
+  EXPECT_EQ(next(), "127.0.0.1");  // rather there than nowhere
+  _backend->GetServices().clock.Move(31);
+  EXPECT_EQ(next(), "127.0.0.1");
+}
+
+// They would climb without playing. One match isn't enough: who loses the connection gives up, too.
+TEST_F(MatchmakerTest, WhoGiveUpInTurnsMeetOthersForAnHour) {
+  MatchServer server("g1", "127.0.0.1", _brokers);
+  PlayerClient ann(_backend->Port()), bob(_backend->Port()), cal(_backend->Port());
+  Report("g1", "8", {});
+  WaitForServers(ann, 1);
+  const auto giveUp = [&](PlayerClient& loser) {
+    ann.Find();
+    bob.Find();
+    protos::MatchEndedArg result;
+    result.set_matchid(ann.NextMatch()["matchId"].Text());
+    EXPECT_EQ(bob.NextMatch()["matchId"], result.matchid());
+    result.add_forfeiterpublicids(loser.id);
+    RecordMatch(_backend->GetServices(), result);
+  };
+  giveUp(ann);
+  giveUp(bob);
+  ann.Find();
+  bob.Find();
+  cal.Find();
+  const json::Value found = ann.NextMatch();
+  EXPECT_EQ(cal.NextMatch(), found);
+  End(found);
+  _backend->GetServices().clock.Move(9);
+  _backend->Update();
+  const json::Value withBot = bob.NextMatch();
+  EXPECT_EQ(withBot["teamB"][0]["publicId"], std::string(foundation::kEmptyUuid));
+  End(withBot);
+  _backend->GetServices().clock.Move(3600);
+  Report("g1", "8", {});
+  giveUp(ann);
+}
+
 // With players from any address.
 struct RoomsForEverybodyTest : MatchmakerTest {
   RoomsForEverybodyTest() {
@@ -174,8 +242,9 @@ struct RoomsForEverybodyTest : MatchmakerTest {
   void Report(int rooms, int taken) {
     json::Value metadata = json::Object({{"max_matches", std::to_string(rooms)}, {"tarrow_server_id", "g1"}});
     for (int i = 0; i < taken; ++i) metadata.Set(std::to_string(i), "occupied");
+    // Servers that were full say so until many rooms are free.
     _services.rooms.Report(
-        "g1", json::Object({{"status", taken < rooms ? "ready" : "occupied"}, {"metadata", metadata}}));
+        "g1", json::Object({{"status", taken == 0 ? "ready" : "occupied"}, {"metadata", metadata}}));
   }
   Session Join(uint32_t address, const char* name) {
     Session session;
@@ -188,10 +257,10 @@ struct RoomsForEverybodyTest : MatchmakerTest {
     });
     return session;
   }
-  void Search(uint32_t address, const char* name) {
-    Session session = Join(address, name);
+  double Search(uint32_t address, const char* name) { return Search(Join(address, name)); }
+  double Search(Session session) {
     const json::Value tour = json::Object({{"tour", "Tour1"}});
-    _services.Change([&] {
+    return _services.Change([&] {
       return _matchmaker->Find(MatchKinds().front(),
                                {session, _services.players.Find(session.playerId), tour});
     });
@@ -218,7 +287,7 @@ TEST_F(RoomsForEverybodyTest, TheNextFreeOneIsForWhoseAddressPlaysInTheFewest) {
     _found.clear();
     return isRefused;
   };
-  Search(1, "-");
+  EXPECT_EQ(Search(1, "-"), 8);
   _services.clock.Move(11);
   _matchmaker->Update();
   EXPECT_EQ(Playing(1), "-");
@@ -235,7 +304,8 @@ TEST_F(RoomsForEverybodyTest, TheNextFreeOneIsForWhoseAddressPlaysInTheFewest) {
   }
   EXPECT_EQ(Playing(6), "abcdef");  // nobody else wants one
   const std::string first = _found[0].second["matchId"].Text();
-  for (const auto& [address, name] : {std::pair(2, "x"), {3, "y"}, {2, "z"}}) Search(address, name);
+  for (const auto& [address, name] : {std::pair(2, "x"), {3, "y"}, {2, "z"}})
+    EXPECT_EQ(Search(address, name), 0) << "nobody knows when a room is free";
   _services.clock.Move(11);
   Report(3, 3);
   _matchmaker->Update();
@@ -250,6 +320,29 @@ TEST_F(RoomsForEverybodyTest, TheNextFreeOneIsForWhoseAddressPlaysInTheFewest) {
   _matchmaker->Play({"Tour2"}, Join(4, "-"), Join(5, "-"));
   EXPECT_EQ(Playing(12), "--abcdefgxyz");
   EXPECT_TRUE(isRefused());
+}
+
+// However many wait: others want something of the main thread, too.
+TEST_F(RoomsForEverybodyTest, FreeOnesAreGivenForAMomentAtATime) {
+  Report(1, 1);
+  ASSERT_TRUE(Until([&] { return !_matchmaker->Servers().HostsByRegion().empty(); }));
+  const json::Value mistake = json::Object({{"maxTrophies", "many"}});
+  for (const char* name : {"a", "b", "c"}) {
+    const Session session = Join(1, name);
+    Search(session);
+    _services.players.Find(session.playerId)->data.Set("balances", mistake);
+  }
+  logging::Capture log;
+  int served = 0;
+  _services.push = [&](const auto&, const auto&, const auto&) {
+    ++served;
+    _services.clock.Move(1);
+  };
+  Report(1, 0);
+  for (const int expected : {1, 2, 3, 3}) {
+    _matchmaker->Update();
+    EXPECT_EQ(served, expected);
+  }
 }
 
 TEST_F(MatchmakerTest, OpponentsSeeTheTitleThatSomebodyWears) {
@@ -488,6 +581,34 @@ TEST_F(MatchmakerTest, FirstMatchesAreAgainstBotsAndDontWait) {
   ann.Find();
   bob.Find();
   EXPECT_FALSE(isBot(ann.Next()));
+}
+
+TEST_F(MatchmakerTest, BotsHaveCardsAsStrongAsTheyPlayAndAreSomebodyElseEachTime) {
+  MatchServer server("g1", "127.0.0.1", _brokers);
+  core::ReplaceFile(_folder / "controls.json", "{}");
+  PlayerClient ann(_backend->Port());
+  Report("g1", "20", {});
+  WaitForServers(ann, 1);
+  const auto meet = [&](int64_t trophies, const char* tour = "Tour1") {
+    _backend->GetServices().players.Find(ann.id)->data.Set(
+        "balances", json::Object({{"trophies", trophies}, {"maxTrophies", trophies}}));
+    ann.Ask("metagame.matchmakingHandler.findMatch", json::Object({{"tour", tour}}));
+    const json::Value found = ann.Next();
+    End(found);
+    return found["teamB"][0];
+  };
+  std::set<std::string> names;  // of a beginner's opponents
+  for (int i = 0; i < 12; ++i) names.insert(meet(0)["name"].Text());
+  EXPECT_GE(names.size(), 10);
+  const metagame::ItemConfigCollection& cards = *_backend->GetServices().documents.Configs().ItemsConfig;
+  for (const auto& [trophies, tour, level] : {std::tuple(30, "Tour1", 1), {350, "Tour3", 7}}) {
+    const json::Value bot = meet(trophies, tour);
+    for (const json::Value& card : bot["items"].Items()) {
+      const metagame::ItemConfig& config = cards.GetItemConfig(card["id"].Text());
+      if (config.IsString()) continue;
+      EXPECT_EQ(config.GetDisplayLevel(static_cast<int32_t>(card["level"].Int())), level) << trophies;
+    }
+  }
 }
 
 TEST_F(MatchmakerTest, NobodyLeavesAMatchThatIsBeingCreated) {
@@ -761,17 +882,30 @@ TEST_F(MatchmakerTest, FriendsPlayOnceBothHaveJoined) {
   FriendsOf(*players.Find(ann.id)).Add(bob->id);
   FriendsOf(*players.Find(bob->id)).Add(ann.id);
 
-  // Who has left must join again.
+  // Who has left must join again, and hears that his friend has.
   challenge(*bob, ann);
   const json::Value second = ann.Next();
   const std::string id = bob->id, token = bob->accessToken;
   bob = std::make_unique<PlayerClient>(_backend->Port());
-  ASSERT_TRUE(Until([&] { return !_backend->GetServices().findSession(id); }));
+  ASSERT_TRUE(Until([&] { return _backend->GetServices().sessionsOf(id).empty(); }));
   bob->Ask("metagame.playerHandler.authenticate", json::Object({{"accessToken", token}}));
   EXPECT_EQ(join(ann, second), "DOZ-200");
+  const json::Value joined = bob->Next()["payload"];
+  EXPECT_EQ(joined["friendMatchId"], second["payload"]["friendMatchId"]);
+  EXPECT_EQ(joined["joined"], json::Array({ann.id}));
   EXPECT_EQ(join(*bob, second), "DOZ-200");
-  EXPECT_EQ(ann.NextMatch(), bob->NextMatch());
+  const json::Value again = ann.NextMatch();
+  EXPECT_EQ(bob->NextMatch(), again);
   EXPECT_EQ(server.remote->matches.size(), 2u);
+  End(again);
+
+  // Bob waits on one device, and has the game on another one, too.
+  challenge(*bob, ann);
+  const json::Value third = ann.Next();
+  PlayerClient other(_backend->Port());
+  other.Ask("metagame.playerHandler.authenticate", json::Object({{"accessToken", token}}));
+  EXPECT_EQ(join(ann, third), "DOZ-200");
+  EXPECT_EQ(ann.NextMatch(), bob->NextMatch());
 }
 
 TEST_F(MatchmakerTest, RematchNeedsBothAndAServerThatWorks) {
@@ -855,9 +989,9 @@ TEST_F(MatchmakerTest, RematchNeedsBothAndAServerThatWorks) {
     ASSERT_TRUE(Until([&] { return again.State() == net::TarrowClientState::Connected; }));
     again.Request("metagame.playerHandler.authenticate",
                   json::Write(json::Object({{"accessToken", ann.accessToken}})), -1, nullptr, nullptr);
-    ASSERT_TRUE(Until([&] { return _backend->GetServices().findSession(ann.id) != nullptr; }));
+    ASSERT_TRUE(Until([&] { return !_backend->GetServices().sessionsOf(ann.id).empty(); }));
     again.Disconnect();
-    ASSERT_TRUE(Until([&] { return _backend->GetServices().findSession(ann.id) == nullptr; }));
+    ASSERT_TRUE(Until([&] { return _backend->GetServices().sessionsOf(ann.id).empty(); }));
   }
   bob.Ask("metagame.playerHandler.getPlayer");
   EXPECT_EQ(bob.heard.size(), 2u);

@@ -4,6 +4,7 @@
 
 #include "engine/core/log.h"
 #include "engine/core/no_more_threads.h"
+#include "engine/core/until.h"
 
 TEST(Workers, OutliveWorkThatFails) {
   logging::Capture log;
@@ -16,6 +17,18 @@ TEST(Workers, OutliveWorkThatFails) {
   workers.Stop();
   EXPECT_EQ(done, 20);
   EXPECT_TRUE(log.Contains("broken"));
+}
+
+TEST(Workers, AreAsManyAsWaitAtOnce) {
+  const size_t count = std::thread::hardware_concurrency() + 3;
+  std::atomic<size_t> waiting = 0;
+  core::Workers workers(count);
+  for (size_t i = 0; i < count; ++i)
+    workers.Run([&] {
+      ++waiting;
+      EXPECT_TRUE(core::testing::Until([&] { return waiting == count; }, [] {}));
+    });
+  workers.Stop();
 }
 
 TEST(Workers, DoAllWorkWhenTheSystemGivesNoMoreThreads) {

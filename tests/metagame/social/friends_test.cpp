@@ -177,6 +177,17 @@ TEST_F(FriendsTest, FriendsChallengeEachOther) {
   }
   Wait(ann.battles->SendCancelRequest(later.MatchId));
 
+  // Ann has a match to end first: then she can say yes, too.
+  backend::CurrentMatches& matches = backend->GetServices().matches;
+  const BattleRequestInfo early = Wait(ann.battles->SendRequestMatch(ben.id, 5, "Tour2", true));
+  matches.Enter(ann.id);
+  Wait(ben.battles->SendAcceptRequest(early.MatchId));
+  ASSERT_TRUE(Until([&] { return ann.challenges->GetWaitingBattles().empty(); }));
+  ASSERT_EQ(ann.battles->GetRequests().size(), 1);
+  EXPECT_EQ(ann.battles->GetRequests()[0].Joined, std::vector{ben.id});
+  matches.Leave(ann.id);
+  Wait(ann.battles->SendCancelRequest(early.MatchId));
+
   // No match server runs here.
   const auto match = ben.battles->WaitForMatch();
   const BattleRequestInfo second = Wait(ann.battles->SendRequestMatch(ben.id, 5, "Tour2", true));
