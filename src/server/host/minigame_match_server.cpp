@@ -14,6 +14,9 @@ namespace server {
 
 using match::GameplayMsg;
 
+// People need two or three minutes. Who stays connected and says nothing would keep the room for ever.
+static constexpr double kLongestMatch = 30 * 60;
+
 MinigameMatchServer::MinigameMatchServer(MatchEnvironment environment, match::MinigameCreateMatchArg arg,
                                          float disconnectedTimeout)
     : _environment(std::move(environment)), _arg(std::move(arg)), _secondsLeft(disconnectedTimeout) {}
@@ -34,9 +37,14 @@ const std::string& MinigameMatchServer::GetMatchType() const {
 }
 
 void MinigameMatchServer::Update(double seconds) {
-  if (_ended || !_connectionIds.empty() || _secondsLeft <= 0) return;
-  _secondsLeft -= seconds;
-  if (_secondsLeft <= 0) OnDisconnectionTimeout();
+  if (_ended) return;
+  _age += seconds;
+  bool isGivenUp = _age >= kLongestMatch;
+  if (_connectionIds.empty() && _secondsLeft > 0) {
+    _secondsLeft -= seconds;
+    isGivenUp |= _secondsLeft <= 0;
+  }
+  if (isGivenUp) OnDisconnectionTimeout();
 }
 
 void MinigameMatchServer::AddConnection(const std::string&, int32_t connectionId) {

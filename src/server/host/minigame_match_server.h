@@ -14,7 +14,8 @@ namespace server {
 // A minigame of one player: stands between the game itself and the transport and the back end.
 class MinigameMatchServer final : public IBaseGameplayMatchServer, public match::IMinigameServer {
  public:
-  // The game is given up once the player has been away for this long, all absences together.
+  // The game is given up once the player has been away for this long, all absences together, or has played for much
+  // longer than anybody needs.
   MinigameMatchServer(MatchEnvironment environment, match::MinigameCreateMatchArg arg,
                       float disconnectedTimeout);
 
@@ -51,6 +52,7 @@ class MinigameMatchServer final : public IBaseGameplayMatchServer, public match:
   const match::MinigameCreateMatchArg _arg;
   const platform::MatchServerEnricher _logContext{_arg.MatchId, {_arg.PlayerId}};
   double _secondsLeft;  // that the player may be away
+  double _age = 0;      // seconds
   std::vector<int32_t> _connectionIds;
   bool _ended = false, _destroyable = false;
   bool _isReady = false;  // since he joined; else he hears of no state that would lead him to his result

@@ -611,6 +611,17 @@ TEST_F(GameplayMatchRouterTest, AMinigameEndsWithItsScoreWhenThePlayerStaysAway)
   EXPECT_TRUE(result.ForceEndMatch) << "nothing else leads him to his result";
   router->Update(0);
 
+  remote->isSlow = false;  // he stays and says nothing
+  EXPECT_EQ(create(), "DOZ-200");
+  transport->Join(1, "m", "key");
+  transport->Sent();
+  router->Update(30 * 60 - 1);
+  EXPECT_EQ(transport->Sent(), "");
+  router->Update(2);
+  EXPECT_EQ(transport->Sent(), "1:4020 ");
+  EXPECT_EQ(remote->Reports(), "ann 40 ");
+  EXPECT_EQ(router->GetMatchesCount(), 0);
+
   EXPECT_EQ(create(), "DOZ-200");
   transport->Join(1, "m", "key");
   transport->Sent();
