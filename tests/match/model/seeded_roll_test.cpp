@@ -13,6 +13,10 @@ TEST(SeededRoll, TakesTheNextDrawOfOneSequenceEachTime) {
     EXPECT_EQ(SeededRoll(42, rolls), static_cast<float>(random.NextDouble())) << rolls;
 }
 
+TEST(SeededRoll, ADamagedReplayKeepsNobodyWaiting) {
+  EXPECT_EQ(SeededRoll(42, INT32_MAX), SeededRoll(42, kMostRolls));
+}
+
 TEST(SeededRoll, DecidesACriticalHit) {
   const float first = SeededRoll(7, 0);
   EXPECT_EQ((CharacterCriticalSkillComponent{1.5f, first + 0.01f, 7}).GetPowerBonus(0), 1.5f);
