@@ -34,7 +34,7 @@ constexpr double kStickResendInterval = 0.15;
 Vector3 OnGround(Vector3 direction) { return Vector3{direction.x, 0, direction.z}.Normalized(); }
 
 // The local player runs to where the court is tapped, or where the gamepad's stick points. While he can't
-// move, the last target is kept.
+// move, the last target is kept. In the step in which a serve begins he stays in his place.
 class PlayerMoveInputCreatorSystem : public ecs::IExecuteSystem {
  public:
   // `stick` may be null.
@@ -48,13 +48,14 @@ class PlayerMoveInputCreatorSystem : public ecs::IExecuteSystem {
         _savedMoves(contexts.game.GetGroup(G::SavedMoveInput)),
         _tapMarkers(contexts.game.GetGroup(G::TapToMoveVisual)),
         _rallyEnds(contexts.gameState.GetGroup(S::AnyOf(S::Point, S::Fault, S::RetryServe, S::StartRally))),
+        _serveStarts(contexts.gameState.GetGroup(S::AnyOf(S::StartRally, S::RetryServe))),
         _endGames(contexts.gameState.GetGroup(S::EndGame)),
         _blocks(contexts.timeout.GetGroup(TimeoutMatcher::BlockMoveInput.NoneOf(TimeoutMatcher::Expired))) {}
 
   void Execute() override {
     if (!_rallyEnds.IsEmpty())
       for (GameEntity& move : _savedMoves) move.Destroy();
-    if (_blocks.IsEmpty()) {
+    if (_blocks.IsEmpty() && _serveStarts.IsEmpty()) {
       MoveWithStick();
       MoveToTaps();
     }
@@ -127,7 +128,7 @@ class PlayerMoveInputCreatorSystem : public ecs::IExecuteSystem {
   const std::shared_ptr<const IMoveStick> _stick;
   const ecs::Group<InputEntity> _taps;
   const ecs::Group<GameEntity> _players, _savedMoves, _tapMarkers;
-  const ecs::Group<GameStateEntity> _rallyEnds, _endGames;
+  const ecs::Group<GameStateEntity> _rallyEnds, _serveStarts, _endGames;
   const ecs::Group<TimeoutEntity> _blocks;
   double _nextStickMoveTime = 0;
   bool _stickMoving = false;

@@ -35,6 +35,33 @@ TEST(OnlineMatch, ClientsPredictOverAPoorNetworkToo) {
     PlayAndExpectNoSurprises(seed, {.Delay = 2, .Jitter = 1, .LossPercent = 5});
 }
 
+// Taps to run in the very step in which a serve begins.
+class HastyPerson : public testing::Person {
+ public:
+  explicit HastyPerson(OnlineClient& client)
+      : Person(client.contexts, client.id, client.match.Seed),
+        _serveStarts(client.contexts.gameState.GetGroup(
+            GameStateMatcher::AnyOf(GameStateMatcher::StartRally, GameStateMatcher::RetryServe))) {}
+
+  std::vector<RawInput> Consume() override {
+    if (!_serveStarts.IsEmpty()) Tapped({100, 300});
+    return Person::Consume();
+  }
+
+ private:
+  const ecs::Group<GameStateEntity> _serveStarts;
+};
+
+TEST(OnlineMatch, NobodyRunsAwayFromHisServe) {
+  OnlineMatch match(MatchOfTwoPeople(13), {.Delay = 2, .Jitter = 4, .LossPercent = 5, .LongestHang = 5},
+                    [](OnlineClient& client, core::Services& services) {
+                      LetPersonPlay(client, services);
+                      services.Provide<ISwipeSource>(std::make_shared<HastyPerson>(client));
+                    });
+  match.Play();
+  for (size_t i = 0; i < 2; ++i) EXPECT_EQ(match.Mispredictions(match.Client(i)), "");
+}
+
 // 300 to 350 ms each way, and every tenth packet lost.
 TEST(OnlineMatch, StrokesCountFromFarAway) {
   size_t made = 0, refused = 0;

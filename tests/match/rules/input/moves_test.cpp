@@ -58,6 +58,20 @@ TEST_F(Moves, WaitWhileThePlayerStrikes) {
   EXPECT_EQ(match.seen->moves.size(), 1u);
 }
 
+// The server would run, while his own game forgets it.
+TEST_F(Moves, DontBeginWithAServe) {
+  for (const bool isRetried : {false, true}) {
+    isRetried ? match.world.gameState.AddRetryServe(1, false) : match.world.gameState.AddStartRally(1);
+    Tap({-3, 0, -9});
+    match.stick->stick = {0, 0.8f};
+    match.world.Step();
+    isRetried ? match.world.gameState.RemoveRetryServe() : match.world.gameState.RemoveStartRally();
+  }
+  ExpectMoves({});
+  match.world.Step(2);
+  EXPECT_FALSE(match.seen->moves.empty()) << "the stick still points there";
+}
+
 TEST_F(Moves, FollowTheStickAndEndWithIt) {
   const auto steer = [this](core::Vector2 stick, int32_t steps) {
     match.stick->stick = stick;
