@@ -11,6 +11,7 @@
 #include "match/model/game_state_matcher.h"
 #include "match/rules/skills/character_buff_reset_systems.h"
 #include "match/simulation/config/rules.h"
+#include "match/simulation/players/receive_skills.h"
 #include "match/simulation/systems/add_system.h"
 
 namespace match {
@@ -20,15 +21,15 @@ namespace {
 using M = GameMatcher;
 
 void ResetPlayer(GameEntity& player, core::Vector3 position) {
+  // Another one than a catch's is the match's own.
+  if (ReceiveSkills::HasCatch(player)) ecs::RemovePresent(player, {M::BallScoreOverride});
   player.ReplacePosition(position);
   player.ReplaceInterpolation(1);
-  ecs::RemovePresent(player, {M::Movement,       M::RecoverMovement, M::BallReception,
-                              M::LetReception,   M::ResponseTime,    M::Serving,
-                              M::LockedMovement, M::Jogging,         M::PendingAutomaticWalk,
-                              M::Stroking,       M::Stroked,         M::MissedStroke,
-                              M::GiveUp,         M::FlyBy,           M::StrokeContact,
-                              M::ScoreBuff,      M::QuickCatch,      M::BallScoreOverride,
-                              M::PowerBuff,      M::LongCatchBoost});
+  ecs::RemovePresent(
+      player,
+      {M::Movement, M::RecoverMovement, M::BallReception, M::LetReception, M::ResponseTime, M::Serving,
+       M::LockedMovement, M::Jogging, M::PendingAutomaticWalk, M::Stroking, M::Stroked, M::MissedStroke,
+       M::GiveUp, M::FlyBy, M::StrokeContact, M::ScoreBuff, M::QuickCatch, M::PowerBuff, M::LongCatchBoost});
   RemoveCharacterBuffs(player);
 }
 

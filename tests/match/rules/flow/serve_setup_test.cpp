@@ -15,6 +15,9 @@ TEST(ServeSetup, PutsPlayersAndBallInPlace) {
   walk.AddRect({});
   match.one.isGiveUp(true);
   match.one.AddResponseTime(1, 1);
+  match.one.AddBallScoreOverride(1, 90);  // the coach's: each of his balls is so good
+  match.two.AddBallScoreOverride(2, 60);  // his catch's, which has been struck
+  match.two.AddQuickCatch(1);
 
   match.Step();
   EXPECT_TRUE(match.two.hasServer());
@@ -22,6 +25,8 @@ TEST(ServeSetup, PutsPlayersAndBallInPlace) {
   EXPECT_EQ(match.two.position().Position, match.rules->GetServerPosition(0, 0, Team::B));
   EXPECT_EQ(match.one.position().Position, match.rules->GetServeReceiverPosition(0, 0, Team::A));
   EXPECT_FALSE(match.one.isGiveUp() || match.one.hasResponseTime());
+  EXPECT_TRUE(match.one.hasBallScoreOverride());
+  EXPECT_FALSE(match.two.hasBallScoreOverride() || match.two.hasQuickCatch());
   EXPECT_FALSE(match.ball.isInGame() || match.ball.hasFlightState() || match.ball.hasOwner());
   EXPECT_EQ(inbounds.rect().Value, match.rules->GetServeInboundsRect(0, 0, Team::B));
   EXPECT_EQ(walk.rect().Value, match.rules->GetServiceReceiverWalkableArea(0, 0, Team::A));
