@@ -196,6 +196,8 @@ ClientMatch::Settings OnboardClientSettings(const LocalMatch& match, const Match
                                             const OnboardLocalMatchConfiguration& config) {
   ClientMatch::Settings settings = match.ClientSettings(data);
   settings.Services.Provide(std::make_shared<OnboardLocalMatchConfiguration>(config));
+  if (!match.Server()->Contexts().gameState.GetGroup(GameStateMatcher::TutorialOpponentMatch).IsEmpty())
+    settings.Services.Provide(std::make_shared<ServingPlayer>(ServingPlayer{data.P1.Id, data.P1.Team}));
   return settings;
 }
 

@@ -11,10 +11,12 @@
 #include "match/assembly/local/local_match_factory.h"
 #include "match/assembly/local/local_match_results.h"
 #include "match/assembly/shipped_content.h"
+#include "match/model/components/ball_score_override_component.h"
 #include "match/model/components/boss_mode_giant_component.h"
 #include "match/model/components/clock_component.h"
 #include "match/model/components/gameplay_attributes_component.h"
 #include "match/model/components/position_component.h"
+#include "match/model/components/rules_component.h"
 #include "match/model/components/score_component.h"
 #include "match/model/components/stroke_contact_component.h"
 #include "match/model/contexts.h"
@@ -27,6 +29,7 @@
 #include "match/rules/input/scripted_player.h"
 #include "match/simulation/config/gameplay_attributes.h"
 #include "match/simulation/config/gameplay_content.h"
+#include "match/simulation/config/rules.h"
 
 namespace match {
 namespace {
@@ -51,11 +54,12 @@ struct LocalMatchTest : public ::testing::Test {
     match = CreateLocalMatch(ShippedContent(), Options(seed));
     Connect();
   }
-  void Connect() {
+  void Connect(const OnboardLocalMatchConfiguration* guided = nullptr) {
     match->Client()->OnMatchEnded([this](const MatchEndedMessage& message) { ended = message; });
-    match->Connect([this](const MatchData& data) {
+    match->Connect([this, guided](const MatchData& data) {
       static const MatchFactory factory{ClientMatchContent(ShippedContent().Server)};
-      ClientMatch::Settings settings = match->ClientSettings(data);
+      ClientMatch::Settings settings =
+          guided ? OnboardClientSettings(*match, data, *guided) : match->ClientSettings(data);
       settings.Services.Provide<ISwipeSource>(player);
       settings.Services.Provide<ICourtView>(std::make_shared<testing::FakeCourtView>());
       client = factory.CreateClientMatch(std::move(settings));
@@ -199,10 +203,15 @@ TEST_F(LocalMatchTest, AGuidedMatchIsWonAndPaidByTheTutorial) {
       .gameState.GetGroup(GameStateMatcher::StartWithoutRally)
       .Single()
       .isStartWithoutRally(false);  // as the tutorial does
-  Connect();
+  Connect(&config);
   core::Frame::Step(1.0 / 60, 4);
   SetupOnboardLocalClientMatch(client->Contexts(), *match, config);
   PlayToTheEnd();
+  for (RudaraContexts* half : {&match->Server()->Contexts(), &client->Contexts()}) {
+    const Rules& rules = *half->gameState.GetGroup(GameStateMatcher::Rules).Single().rules().Rules;
+    for (const int32_t points : {0, 1}) EXPECT_EQ(rules.GetServer(points, 0), 1);
+    EXPECT_EQ(half->game.GetEntitiesWithPlayer(1).Single().ballScoreOverride().Value, 90);
+  }
   EXPECT_EQ(Ann().Score, 2);
   EXPECT_EQ(Bot().Score, 0);
   EXPECT_EQ(Ann().Trophies, 7);
@@ -218,7 +227,7 @@ TEST_F(LocalMatchTest, TheScoreTutorialGivesTimeForTheFirstStroke) {
   config.ExtraFreezeTime = 3;
   match = CreateScoreTutorialMatch(ShippedContent(), Options(4), config);
   player->isPlaying = false;
-  Connect();
+  Connect(&config);
   const auto until = [](const std::function<bool()>& holds) {
     for (int frame = 0; frame < 60 * 60 && !holds(); ++frame) core::Frame::Step();
     return holds();
