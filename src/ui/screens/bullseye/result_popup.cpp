@@ -119,18 +119,23 @@ void SuperBullseyeInGamePopupViewController::Back() {
   if (_end.Reward < 0) OnLeave();
 }
 void SuperBullseyeInGamePopupViewController::OnLeave() {
-  if (core::Time::Now() < _clicksCountFrom || std::exchange(_hasLeft, true)) return;
+  if (Begin()) Left();
+}
+
+// The buttons are off meanwhile, but no key heeds that.
+bool SuperBullseyeInGamePopupViewController::Begin() {
+  if (IsLeaving() || core::Time::Now() < _clicksCountFrom || std::exchange(_isBusy, true)) return false;
   TView().SetInteractable(false);
-  Left();
+  return true;
 }
 
 core::Task<> SuperBullseyeInGamePopupViewController::TrySpendGemsAndContinue(BullseyeContinueOption option) {
-  if (core::Time::Now() < _clicksCountFrom || _hasLeft) co_return;
+  if (!Begin()) co_return;
   const std::function<core::Task<>()> request = [this, option] { return _continue(option); };
-  TView().SetInteractable(false);
   const core::Task<bool> buying =
       BuyWithGems(this, _services, option.HardCurrencyCost, {.Location = "super_bullseye"}, _wallet, request);
   co_await buying.Ended();
+  _isBusy = false;
   TView().SetInteractable(true);
   buying.Forget();
 }

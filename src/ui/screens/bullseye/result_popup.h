@@ -54,6 +54,7 @@ class SuperBullseyeInGamePopupViewController final
 
  private:
   void OnLeave();
+  bool Begin();  // what he has chosen; false: not now
   void OnContinue(const BullseyeContinueOption& option) { TrySpendGemsAndContinue(option).Forget(); }
   core::Task<> TrySpendGemsAndContinue(BullseyeContinueOption option);
   void ViewPrizes();
@@ -63,7 +64,7 @@ class SuperBullseyeInGamePopupViewController final
   const std::shared_ptr<IWalletViewController> _wallet;
   const Continue _continue;
   double _clicksCountFrom = 0;
-  bool _hasLeft = false;
+  bool _isBusy = false;  // leaving, or paying to go on
 };
 
 std::shared_ptr<SuperBullseyeInGamePopupViewController> CreateSuperBullseyeInGamePopupViewController(
