@@ -40,11 +40,12 @@ void Show(WarpedParametricTimeComponent& warped, float seen, float next) {
   warped.NextFrameParametricTime = next;
 }
 
-// Where it was seen last. It is never shown before its own time, so what lies ahead of that belongs to another flight.
-float Seen(const WarpedParametricTimeComponent& warped, float now) {
+// Where it was seen last. It is never shown before its own time, unless it has to hurry: what lies further ahead of that
+// belongs to another flight.
+float Seen(const WarpedParametricTimeComponent& warped, float now, float lead = 0) {
   constexpr float mostAhead = 0.15f;  // an opponent's stroke is known late
   const float seen = warped.NextFrameParametricTime;
-  if (seen <= now + mostAhead) return seen;
+  if (seen <= now + mostAhead + std::max(lead, 0.f)) return seen;
   return now < mostAhead ? 0 : now;
 }
 
@@ -56,13 +57,15 @@ void Advance(WarpedParametricTimeComponent& warped, float seen, float now, float
 }
 
 // Evenly to where the racket meets it, so that they come together. Who hasn't swung yet still may: it comes
-// to him ever slower. One that was shown beyond his racket comes back to it.
-void FlyToRacket(WarpedParametricTimeComponent& warped, float seen, float power, float contact,
+// to him ever slower. One that was shown beyond his racket comes back to it. After a gap in the network the ball is
+// known late, and has to be ahead of its own time to be there.
+void FlyToRacket(WarpedParametricTimeComponent& warped, float now, float power, float contact,
                  const GameEntity& player, int32_t strokeTick) {
   constexpr int32_t swing = 2;
   const int32_t tick = player.clock().Tick, late = ShownLate(player);
   const int32_t hit = late + (player.hasStroking() ? player.stroking().CollisionTick
                                                    : std::max(strokeTick, tick + 1 - late) + swing);
+  const float seen = Seen(warped, now, contact - now - power * float(hit - tick));
   Show(warped, seen, seen + std::max((contact - seen) / float(std::max(hit - tick, 1)), -power));
 }
 
@@ -94,8 +97,14 @@ void BallWarpParametricTimeSystem::Warp(GameEntity& ball) {
   if (!ball.isInGame() && !ball.hasEstimatedStrokeContact()) return Advance(warped, seen, now, next);
 
   const float freeze = FreezeTime(ball);
-  for (const GameEntity& receiver : _receivers) WarpForReceiver(ball, receiver, freeze);
-  if (!_receivers.IsEmpty()) return;
+  bool isReceived = false;
+  for (const GameEntity& receiver : _receivers) {
+    // After a gap in the network he may still count as the receiver of the ball that he has struck.
+    if (receiver.player().Id == ball.owner().Id) continue;
+    WarpForReceiver(ball, receiver, freeze);
+    isReceived = true;
+  }
+  if (isReceived) return;
   for (const GameEntity& player : _stroking) {
     if (player.player().Id == ball.owner().Id) continue;
     if (player.hasStrokeContact()) return WarpForReceiver(ball, player, freeze);
@@ -138,7 +147,7 @@ void BallWarpParametricTimeSystem::WarpForReceiver(GameEntity& ball, const GameE
   if (receiver.isRemote() && receiver.hasStroking())
     _wait = std::max(
         (now - contact) / power + float(receiver.stroking().CollisionTick - receiver.clock().Tick), 0.f);
-  FlyToRacket(warped, seen, power, contact, receiver, receiver.strokeContact().StrokeTick);
+  FlyToRacket(warped, now, power, contact, receiver, receiver.strokeContact().StrokeTick);
 }
 
 // When the ball reaches whoever is to receive it, along its flight.
@@ -195,7 +204,7 @@ void PracticeBallWarpParametricTimeSystem::Warp(GameEntity& ball) {
   const auto warpFor = [&](const GameEntity& player, const match::StrokeContactComponent& stroke) {
     const float contact = float(stroke.TicksFromInitialPosition) * power;
     if (now <= contact + tolerance)
-      return FlyToRacket(warped, seen, power, contact, player, stroke.StrokeTick);
+      return FlyToRacket(warped, now, power, contact, player, stroke.StrokeTick);
     const auto after = [&](float time) {
       return _config->BallVisualParameters.TranslatedBallParametricVisualTime(time, contact, tolerance);
     };

@@ -76,6 +76,24 @@ TEST_F(BallWarpTest, FliesOnEvenlyWhenItsReceiverAndHisContactAreKnown) {
   for (int i = 0; i < 10; ++i) EXPECT_NEAR(flown(), step, 0.15f * step);
 }
 
+// It is known so late that it has to be far ahead of its own time to meet the racket.
+TEST_F(BallWarpTest, HurriesEvenlyAfterAGapInTheNetwork) {
+  constexpr int32_t ticks = 35, late = 15;
+  const float step = world.contexts.time.FixedStep;
+  const int32_t hit = receiver.clock().Tick + ticks - late;
+  receiver.AddReceiver(1);
+  receiver.AddStrokeContact(ticks, hit - 2, {0, 1, -12}, match::StrokeType::Forehand, {}, false);
+  Fly(1);
+  const float pace = ball.warpedParametricTime().NextFrameParametricTime - Shown();
+  EXPECT_GT(pace, 1.5f * step);
+  while (receiver.clock().Tick < hit - 3) {
+    const float seen = ball.warpedParametricTime().NextFrameParametricTime;
+    Fly(1);
+    EXPECT_FLOAT_EQ(Shown(), seen);
+    EXPECT_NEAR(ball.warpedParametricTime().NextFrameParametricTime - Shown(), pace, 0.01f * step);
+  }
+}
+
 TEST_F(BallWarpTest, AnOpponentsBallLeavesHisRacketThoughItIsKnownLater) {
   const float step = world.contexts.time.FixedStep;
   Fly(30);

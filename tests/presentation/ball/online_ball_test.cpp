@@ -31,8 +31,14 @@ class BallWatcher {
 };
 
 TEST(OnlineBall, NeverLeapsHoweverFarThePlayersAreApart) {
-  for (const auto& quality : std::initializer_list<match::testing::NetworkQuality>{
-           {}, {.Delay = 3}, {.Delay = 3, .Jitter = 1, .LossPercent = 10}, {.Delay = 6, .Jitter = 1}}) {
+  // With the most metres in a frame. After a gap of 1.5 s it leaves the racket a bit late.
+  for (const auto& [quality, farthest] :
+       std::initializer_list<std::pair<match::testing::NetworkQuality, float>>{
+           {{}, 1},
+           {{.Delay = 3}, 1},
+           {{.Delay = 3, .Jitter = 1, .LossPercent = 10}, 1},
+           {{.Delay = 6, .Jitter = 1}, 1},
+           {{.Delay = 1, .Gap = 30}, 1.5f}}) {
     for (int32_t seed = 1; seed <= 10; ++seed) {
       match::testing::OnlineMatch match(match::testing::MatchOfTwoPeople(seed), quality,
                                         [](OnlineClient& client, core::Services& services) {
@@ -47,7 +53,7 @@ TEST(OnlineBall, NeverLeapsHoweverFarThePlayersAreApart) {
       match.AfterStep = [&](OnlineClient& client) { eyes[client.id].Watch(client); };
       match.Play();
       for (const auto& [player, eye] : eyes)
-        EXPECT_LT(eye.farthest, 1) << "delay " << quality.Delay << ", seed " << seed;
+        EXPECT_LT(eye.farthest, farthest) << "delay " << quality.Delay << ", seed " << seed;
     }
   }
 }

@@ -40,6 +40,7 @@ namespace match::testing {
 struct NetworkQuality {
   int32_t Delay = 0, Jitter = 0, LossPercent = 0;
   int32_t LongestHang = 0;  // now and then a player's device stands still
+  int32_t Gap = 0;          // every ten seconds nothing arrives for so long
   // The first player leaves the match, joins it again and plays on once he has loaded it.
   struct Absence {
     int32_t Left = 0, Back = 0, Loaded = 0;
@@ -53,10 +54,11 @@ class Line {
   Line(const NetworkQuality& quality, int32_t seed) : _quality(quality), _random(seed) {}
 
   void Send(const Packet& packet, int32_t now) {
-    constexpr int32_t kResendAfter = 2;
+    constexpr int32_t kResendAfter = 2, kGapEvery = 200;
     if (std::exchange(_latestDeparture, now) != now) {
       int32_t arrival = now + _quality.Delay + _random.Next() % (_quality.Jitter + 1);
       while (_random.Next() % 100 < _quality.LossPercent) arrival += kResendAfter;
+      if (arrival % kGapEvery < _quality.Gap) arrival += _quality.Gap - arrival % kGapEvery;
       _latestArrival = std::max(_latestArrival, arrival);
     }
     _packets.emplace_back(_latestArrival, packet);
