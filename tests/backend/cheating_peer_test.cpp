@@ -240,6 +240,8 @@ TEST_F(CheatingPeerTest, InvitationsFillNobodysDocument) {
     return Ask("metagame.clubHandler.invitePlayer", json::Object({{"inviteePublicId", invited}}));
   };
   const auto invitations = [&] { return services->players.Find(invited)->data["clubInvitations"]; };
+  int told = 0;
+  services->push = [&](const auto&, const auto&, const auto&) { ++told; };
   for (int i = 0; i < 52; ++i) {
     session.playerId = services->players.Create().player.id;
     join("Club " + std::to_string(i));
@@ -250,6 +252,8 @@ TEST_F(CheatingPeerTest, InvitationsFillNobodysDocument) {
   EXPECT_TRUE(invite().IsObject());
   EXPECT_EQ(invitations().Size(), 50u);
   EXPECT_EQ(invitations()[49]["clubId"], services->players.Find(session.playerId)->data["clubId"]);
+  EXPECT_TRUE(invite().IsObject());
+  EXPECT_EQ(told, 50);
   BlocksOf(*services->players.Find(invited)).Set(session.playerId, 1);
   EXPECT_EQ(invite(), "DOZ-409");
 }

@@ -83,15 +83,17 @@ bool RemoveInvitations(Player& player, const char* key, const json::Value& value
   return rest.Size() < all.Size();
 }
 
-// The latest of each inviter, and of all.
-void AddInvitation(Player& player, const json::Value& invitation) {
+// The latest of each inviter, and of all. Returns whether there are more than before.
+bool AddInvitation(Player& player, const json::Value& invitation) {
   constexpr size_t most = 50;
+  const size_t before = InvitationsOf(player).Size();
   for (const char* key : {"clubId", "inviterPublicId"}) RemoveInvitations(player, key, invitation[key]);
   const json::Value others = InvitationsOf(player);
   json::Value all = json::Array();
   for (const json::Value& other : others.Items().last(std::min(others.Size(), most - 1))) all.Add(other);
   all.Add(invitation);
   player.data.Set(kInvitations, all);
+  return all.Size() > before;
 }
 
 // As clients read it; null when the club or who has invited is gone.
@@ -225,9 +227,9 @@ void AddInvitationRoutes(Routes& routes, Services& services) {
     const json::Value invitation = json::Object({{"clubId", club.Id},
                                                  {"inviterPublicId", request.player->id},
                                                  {"invitedAt", services.clock.TextIn(0)}});
-    AddInvitation(*invitee, invitation);
-    services.push(invitee->id, "metagame.clubHandler.invitationReceived",
-                  Payload(json::Object({{"invitation", Describe(invitation, clubs, services)}})));
+    if (AddInvitation(*invitee, invitation))  // he reads all others at his next start
+      services.push(invitee->id, "metagame.clubHandler.invitationReceived",
+                    Payload(json::Object({{"invitation", Describe(invitation, clubs, services)}})));
     return json::Object();
   });
 
