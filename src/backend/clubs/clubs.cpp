@@ -35,6 +35,14 @@ auto RankOf(const ClubMember& member) {
 
 std::string ClubIdOf(const Player& player) { return json::ToText(player.data["clubId"]); }
 
+Club SeenBy(const Player& asker, Club club) {
+  if (ClubIdOf(asker) == club.Id) return club;
+  const auto applications = std::exchange(club.Applications, {});
+  if (const auto own = applications.find(asker.id); own != applications.end())
+    club.AddApplication(own->second);
+  return club;
+}
+
 ClubMember Clubs::MemberOf(const Player& player, ClubMemberRole role) const {
   const metagame::ChatUser user = ChatUserOf(&player);
   const json::Value& login = player.data["lastLogin"];

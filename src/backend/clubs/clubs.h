@@ -39,5 +39,7 @@ class Clubs {
 };
 
 std::string ClubIdOf(const Player& player);  // empty: none
+// Who applies to a club writes to its members: others only see their own application.
+metagame::Club SeenBy(const Player& asker, metagame::Club club);
 
 }  // namespace backend

@@ -392,8 +392,8 @@ void AddClubHandler(Routes& routes, Services& services) {
   });
 
   routes.Add("metagame.clubHandler.getClub", [&](const Request& request) {
-    const Club club = Clubs(services).At(request.parameters.Text("clubId"));
     const Player& player = request.Asker();
+    const Club club = SeenBy(player, Clubs(services).At(request.parameters.Text("clubId")));
     return json::Object({{"club", club.ToJson()},
                          {"league", LeagueOf(club, player, services)},
                          {"clubSlam", SlamCycleOf(&club, player, services)}});

@@ -82,7 +82,7 @@ json::Value GameRules(const ClanRequest& request) {
 }
 
 json::Value GetClan(const ClanRequest& request) {
-  const Club club = request.TheClub();
+  const Club club = SeenBy(request.asker, request.TheClub());
   json::Value answer = DescribeClan(club), roster = json::Array(), applications = json::Array();
   answer.Set("region", club.Language);
   answer.Set("description", club.Description);
@@ -127,6 +127,7 @@ json::Value GetPlayer(const ClanRequest& request) {
       add(*club, {"approved"}, membership);
   }
   for (const std::string& id : request.services.clubs.Ids()) {
+    if (player->id != request.asker.id && ClubIdOf(request.asker) != id) continue;  // see SeenBy
     const json::Value applications = request.services.clubs.Find(id)["applications"];
     if (!applications.IsArray()) continue;
     for (const json::Value& application : applications.Items())

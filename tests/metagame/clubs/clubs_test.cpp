@@ -103,6 +103,9 @@ TEST_F(ClubsTest, SomeClubsChooseWhomTheyTake) {
   const auto application = Wait(bob.client->ApplyForMembership(club, "let me in"));
   ASSERT_TRUE(application);
   EXPECT_FALSE(bob.club->IsInAClub());
+  // He sees that he has asked. Others don't read what he writes to the members.
+  EXPECT_TRUE(Wait(bob.client->GetClub(club.Id)).Club.Applications.contains(bob.online.id));
+  EXPECT_TRUE(Wait(weak.client->GetClub(club.Id)).Club.Applications.empty());
 
   Wait(ann.client->GetClub(club.Id));
   EXPECT_EQ(ann.club->Club()->Applications.at(bob.online.id).Message, "let me in");
