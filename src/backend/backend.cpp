@@ -4,6 +4,7 @@
 
 #include "backend/call_printer.h"
 #include "backend/channel_server.h"
+#include "backend/client_version.h"
 #include "backend/clubs/chat.h"
 #include "backend/events/tournaments.h"
 #include "backend/handlers/handlers.h"
@@ -91,8 +92,10 @@ class Backend::Implementation {
     for (const std::string& host : {_options.host, _options.platform.host})
       if (!host.starts_with("127.")) _services.controls.OpenToOthers();
     if (_options.hasChat) {
-      _chat = std::make_unique<Chat>(_options.data / "chat", _options.chat, _options.chatHistory,
-                                     _services.clock);
+      const json::Value versions = _services.documents.Content("client_versions");
+      _chat =
+          std::make_unique<Chat>(_options.data / "chat", _options.chat, _options.chatHistory, _services.clock,
+                                 !IsOlderVersion("1.0.0", versions.At("required").Text()));
       _services.chat = _chat.get();
     }
     AddHandlers(_routes, _services, *_matchmaker);

@@ -6,6 +6,8 @@
 
 namespace backend {
 
+struct ChatLogin;
+
 // One player's connection. It belongs to a player from the moment a request has shown that player's token.
 struct Session {
   uint64_t id = 0;
@@ -13,9 +15,10 @@ struct Session {
   std::string clientVersion;  // as the login says it
   // By whose version his game plays. Null: nobody has logged in.
   std::shared_ptr<const std::string> documents;
-  std::string friendMatch;   // for which he waits
-  uint32_t address = 0;      // from which he has connected
-  bool isPlatforms = false;  // not the game's own client, but the platform's, beside it
+  std::string friendMatch;                     // for which he waits
+  uint32_t address = 0;                        // from which he has connected
+  bool isPlatforms = false;                    // not the game's own client, but the platform's, beside it
+  std::shared_ptr<const ChatLogin> chatLogin;  // nobody else has it as long as this lives
 };
 
 // What a request brings: an object. Whatever is missing there, or isn't what it should be, is the asker's mistake.

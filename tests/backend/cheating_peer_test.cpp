@@ -10,6 +10,7 @@
 #include "engine/core/files.h"
 #include "engine/core/folders.h"
 #include "engine/core/log.h"
+#include "metagame/model/clubs/chat_message.h"
 #include "metagame/model/metagame_config_collection.h"
 
 namespace backend {
@@ -256,6 +257,26 @@ TEST_F(CheatingPeerTest, InvitationsFillNobodysDocument) {
   EXPECT_EQ(told, 50);
   BlocksOf(*services->players.Find(invited)).Set(session.playerId, 1);
   EXPECT_EQ(invite(), "DOZ-409");
+}
+
+TEST_F(CheatingPeerTest, PlayersSayInTheirClubWhatGamesLetThem) {
+  using enum metagame::ChatMessageType;
+  const auto say = [&](metagame::ChatMessageType type, const std::string& message) {
+    const json::Value said = json::Object({{"type", static_cast<int32_t>(type)}, {"message", message}});
+    return Ask("metagame.clubHandler.sayInChat", said).IsObject();
+  };
+  EXPECT_FALSE(say(UserMessage, "nobody hears it"));
+  player->data.Set("clubId", services->population.ClubSummaryAt(1).Id);
+  const std::string longest(140, 'x'), id(2048, 'x');
+  for (const auto type : {ReplayMessage, CheerUpRequestMessage, EmoticonMessage}) {
+    EXPECT_TRUE(say(type, id));
+    EXPECT_FALSE(say(type, id + "x"));
+  }
+  EXPECT_TRUE(say(UserMessage, longest));
+  EXPECT_FALSE(say(UserMessage, longest + "x"));
+  EXPECT_FALSE(say(UserMessage, ""));
+  for (const auto type : {SystemMemberLeftMessage, SystemOwnerChangedMessage, Hidden, Reported})
+    EXPECT_FALSE(say(type, "the leader has left")) << core::Name(type);
 }
 
 TEST_F(CheatingPeerTest, WhoPlaysInTheSlamRestsThoughTheLineupChanges) {

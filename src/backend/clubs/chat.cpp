@@ -74,10 +74,11 @@ std::string SecurityPlugin() {
 }  // namespace
 
 Chat::Chat(std::filesystem::path folder, const Options::Place& broker, const Options::Place& history,
-           const Clock& clock)
+           const Clock& clock, bool letsGamesPublish)
     : _folder(std::move(folder)),
       _brokerPort(broker.port ? broker.port : cluster::FreePort()),
       _password(foundation::RandomHex(kPasswordBytes)),
+      _letsGamesPublish(letsGamesPublish),
       _history(std::make_shared<ChatHistory>(_folder / "history", clock)),
       _users(std::make_unique<ChatUsers>(*this, _folder / "rooms.json", FormerLogins(_folder / "logins.json"),
                                          clock)) {
@@ -124,14 +125,15 @@ void Chat::UpdateRoles() {
 
 void Chat::StartBroker() {
   _isCutOff = true;
+  ++_brokerStarts;
   _orders.clear();
   UpdateRoles();
   _broker = cluster::ChildProcess({"mosquitto", "-c", (_folder / "mosquitto.conf").string()},
                                   _folder / "mosquitto.log");
   _broker.WaitForPort(_brokerPort, "mosquitto");
   _client = net::MqttClientFactory::CreateClient("backend", "backend", _password);
-  _client->PublishArrived = [history = _history](const net::PublishArrivedArgs& args) {
-    history->Remember(args.Topic, args.Payload);
+  _client->PublishArrived = [this](const net::PublishArrivedArgs& args) {
+    _history->Remember(args.Topic, args.Payload);
     return true;
   };
   _connected = _client->Connected.Add([this] {
@@ -194,30 +196,49 @@ void Chat::Tell(const std::string& topic, const std::string& message) {
 void Chat::Say(const std::string& clubId, const std::string& message) { Tell(TopicOf(clubId), message); }
 
 void Chat::ShutOut(const std::string& playerId) {
-  const std::string user = "rudara:" + playerId;
-  const json::Value command = json::Object({{"command", "deleteClient"}, {"username", user}});
-  _history->ShutOut(user);
-  Tell(kControl, json::Write(json::Object({{"commands", json::Array({command})}})));
+  const auto logins = _logins.extract(playerId);
+  if (!logins) return;
+  json::Value commands = json::Array();
+  for (const auto& [user, login] : logins.mapped()) {
+    _history->ShutOut(user);
+    commands.Add(json::Object({{"command", "deleteClient"}, {"username", user}}));
+  }
+  Tell(kControl, json::Write(json::Object({{"commands", commands}})));
 }
 
-std::string Chat::Authorize(const std::string& playerId, const std::string& clubId) {
-  const std::string user = "rudara:" + playerId, password = foundation::RandomHex(kPasswordBytes),
-                    topic = TopicOf(clubId);
-  const json::Value rules =
-      json::Array({Allow("publishClientSend", topic), Allow("publishClientReceive", topic),
-                   Allow("subscribeLiteral", topic)});
+Chat::Login Chat::Authorize(const std::string& playerId, const std::string& clubId, bool hasOwnLogin,
+                            const Login& former) {
+  auto& logins = _logins[playerId];
+  const auto isOthers = [&](const std::string& user) {
+    const Login holder = logins[user].lock();
+    return holder && holder != former;
+  };
+  const std::string shared = "rudara:" + playerId, topic = TopicOf(clubId);
+  std::string user = shared;
+  if (hasOwnLogin)
+    for (int number = 0; isOthers(user = shared + ":" + std::to_string(number));) ++number;
+  // Each order makes the broker write down all logins, and nobody hears anything meanwhile.
+  if (former && logins[user].lock() == former && former->topic == topic &&
+      former->brokerStarts == _brokerStarts)  // or it may not know of it
+    return former;
+
+  const Login login = std::make_shared<ChatLogin>(
+      ChatLogin{user, foundation::RandomHex(kPasswordBytes), topic, _brokerStarts});
+  logins[user] = login;
+  json::Value rules = json::Array({Allow("publishClientReceive", topic), Allow("subscribeLiteral", topic)});
+  if (_letsGamesPublish) rules.Add(Allow("publishClientSend", topic));
   const json::Value role = json::Object({{"rolename", topic}});
   const json::Value commands =
       json::Array({json::Object({{"command", "createRole"}, {"rolename", topic}, {"acls", rules}}),
                    json::Object({{"command", "deleteClient"}, {"username", user}}),
                    json::Object({{"command", "createClient"},
                                  {"username", user},
-                                 {"clientid", user},
-                                 {"password", password},
+                                 {"clientid", user},  // or others could push him out
+                                 {"password", login->password},
                                  {"roles", json::Array({role})}})});
-  _history->LetIn(user, topic, password);
+  _history->LetIn(user, topic, login->password);
   Tell(kControl, json::Write(json::Object({{"commands", commands}})));
-  return password;
+  return login;
 }
 
 }  // namespace backend

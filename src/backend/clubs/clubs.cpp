@@ -216,6 +216,7 @@ void Clubs::Tell(const std::string& clubId, ChatMessageType notice, const Player
   told.id = "urn:uuid:" + foundation::UniqueId::Generate().ToString();
   told.game_id = "rudara";
   told.message = message;
+  told.should_moderate = notice == ChatMessageType::UserMessage;
   told.timestamp = _services.clock.Now();
   told.type = notice;
   told.requestor = ChatUserOf(requestor);

@@ -328,6 +328,42 @@ void AddSearchRoutes(Routes& routes, Services& services) {
   });
 }
 
+void AddChatRoutes(Routes& routes, Services& services) {
+  routes.Add("metagame.clubHandler.authorizeInChat", [&](const Request& request) {
+    const Player& player = request.Asker();
+    const std::string club = ClubIdOf(player);
+    if (club.empty()) throw Refusal(TarrowCodes::NotFound, "you are in no club");
+    if (!services.chat) throw Refusal(TarrowCodes::Maintenance, "there is no chat");
+    const bool hasOwnLogin = request.parameters["ownLogin"] == json::Value(true);
+    const Chat::Login former = request.session.chatLogin,
+                      login = services.chat->Authorize(player.id, club, hasOwnLogin, former);
+    if (login != former) services.CountPush();  // nobody hears anything while the broker lets him in
+    request.session.chatLogin = login;
+    json::Value answer = json::Object({{"password", login->password}});
+    if (hasOwnLogin) answer.Set("login", login->user);
+    return answer;
+  });
+
+  // What players say, in their own names. Games until 1.0.0 publish it themselves.
+  routes.Add("metagame.clubHandler.sayInChat", [&](const Request& request) {
+    constexpr size_t mostBytes = 2 << 10;
+    const Player& player = request.Asker();
+    const std::string club = ClubIdOf(player), message = request.parameters.Text("message");
+    if (club.empty()) throw Refusal(TarrowCodes::NotFound, "you are in no club");
+    const auto type = static_cast<ChatMessageType>(request.parameters.Int("type"));
+    const bool isSaid =
+        type == ChatMessageType::UserMessage
+            ? metagame::NameLimits{1, services.documents.Configs().ChatConfig->MessageMaxLength}.Allow(
+                  message)
+            : (type == ChatMessageType::ReplayMessage || type == ChatMessageType::CheerUpRequestMessage ||
+               type == ChatMessageType::EmoticonMessage) &&
+                  message.size() <= mostBytes;
+    if (!isSaid) throw Refusal(TarrowCodes::InvalidText, "players don't say that");
+    Clubs(services).Tell(club, type, &player, nullptr, message);
+    return json::Object();
+  });
+}
+
 }  // namespace
 
 // Clubs: "clubId" in the player's document says in which he is.
@@ -335,14 +371,7 @@ void AddClubHandler(Routes& routes, Services& services) {
   AddMembershipRoutes(routes, services);
   AddInvitationRoutes(routes, services);
   AddSearchRoutes(routes, services);
-
-  routes.Add("metagame.clubHandler.authorizeInChat", [&](const Request& request) {
-    const Player& player = request.Asker();
-    const std::string club = ClubIdOf(player);
-    if (club.empty()) throw Refusal(TarrowCodes::NotFound, "you are in no club");
-    if (!services.chat) throw Refusal(TarrowCodes::Maintenance, "there is no chat");
-    return json::Object({{"password", services.chat->Authorize(player.id, club)}});
-  });
+  AddChatRoutes(routes, services);
 
   // Some clients choose the club's id themselves. Who asks again, because the answer was lost, has it already.
   routes.Add("metagame.clubHandler.createClub", [&](const Request& request) {

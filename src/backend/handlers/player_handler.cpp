@@ -1,4 +1,5 @@
 #include "backend/bags.h"
+#include "backend/client_version.h"
 #include "backend/clubs/clubs.h"
 #include "backend/events/daily_quests.h"
 #include "backend/events/grand_tour.h"
@@ -23,19 +24,10 @@ static bool IsValidName(const std::string& name) {
          std::ranges::none_of(name, [](uint8_t c) { return c < ' ' || c == 0x7F; });
 }
 
-// "2.10" is newer than "2.9.1".
-static std::vector<int32_t> NumbersOf(std::string_view version) {
-  std::vector<int32_t> numbers;
-  for (const std::string_view part : core::Split(version, '.'))
-    numbers.push_back(core::ParseNumber<int32_t>(part).value_or(0));
-  while (!numbers.empty() && numbers.back() == 0) numbers.pop_back();
-  return numbers;
-}
-
 // Operators name the newest build in client_versions.json, and the oldest that may still play.
 static bool IsOlderThan(const char* which, const Session& session, const Services& services) {
-  return NumbersOf(session.clientVersion) <
-         NumbersOf(services.documents.Content("client_versions").At(which).Text());
+  return IsOlderVersion(session.clientVersion,
+                        services.documents.Content("client_versions").At(which).Text());
 }
 
 static void CheckVersion(const Request& request, const Services& services) {

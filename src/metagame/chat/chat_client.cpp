@@ -64,12 +64,11 @@ void ChatClient::Connect() {
 }
 
 core::Task<> ChatClient::Authorize(core::CancelToken token) {
-  std::string password;
-  const core::Task<std::string> authorizing = _clubClient->AuthorizeInChat();
+  const auto authorizing = _clubClient->AuthorizeInChat();
   co_await authorizing.Ended();
   if (token.IsCancelled()) co_return;
   try {
-    password = authorizing.Get();
+    _access = authorizing.Get();
   } catch (const net::MetagameClientResponseException& error) {
     if (error.Code() != foundation::TarrowCodes::Forbidden) {
       TryAgain(token).Forget();
@@ -81,8 +80,10 @@ core::Task<> ChatClient::Authorize(core::CancelToken token) {
     _chatManager.BannedFromChat(ban);
     co_return;
   }
+  _saysItself = _access.Login.empty();
+  if (_saysItself) _access.Login = "rudara:" + _playerCache->PublicId();
   _chatManager.AddObserver(&_chatListener);
-  ConnectToBroker(password, token).Forget();
+  ConnectToBroker(token).Forget();
 }
 
 // The longer the chat can't be had, the less often it is asked for.
@@ -93,9 +94,9 @@ core::Task<> ChatClient::TryAgain(core::CancelToken token) {
   Connect();
 }
 
-core::Task<> ChatClient::ConnectToBroker(std::string password, core::CancelToken token) {
+core::Task<> ChatClient::ConnectToBroker(core::CancelToken token) {
   while (true) {
-    const NetWorkState state = co_await Attempt(password);
+    const NetWorkState state = co_await Attempt();
     token.ThrowIfCancelled();
     if (state == NetWorkState::CONNECTING) break;
     co_await core::RealDelay(_metagameChatConfig->ReconnectionTimeoutInMs / 1000.0, token);
@@ -111,13 +112,13 @@ core::Task<> ChatClient::ConnectToBroker(std::string password, core::CancelToken
   _nReconnectionAttempts = _nRefusals = 0;
 }
 
-core::Task<NetWorkState> ChatClient::Attempt(const std::string& password) {
+core::Task<NetWorkState> ChatClient::Attempt() {
   DropClient();
-  _client = net::MqttClientFactory::CreateClient(ChatId(), ChatId(), password);
+  _client = net::MqttClientFactory::CreateClient(_access.Login, _access.Login, _access.Password);
   _client->Connected.Add<&ChatClient::OnClientConnected>(this);
   _client->Disconnected.Add<&ChatClient::OnClientLost>(this);
   // Only who hears what is said from now on can ask for what was said before, and miss nothing.
-  _subscribed = _client->Answered.Add([this, password](int32_t) { GetChatHistory(password); });
+  _subscribed = _client->Answered.Add([this](int32_t) { GetChatHistory(); });
   _client->PublishArrived = [this](const net::PublishArrivedArgs& args) { return OnMessageReceived(args); };
   core::CompletionSource<NetWorkState> source;
   auto state = source.GetTask();
@@ -173,10 +174,11 @@ bool ChatClient::OnMessageReceived(const net::PublishArrivedArgs& args) {
   return true;
 }
 
-void ChatClient::GetChatHistory(const std::string& password) {
-  http::Request request{_environment.HistoryServerUrl + "/history/" + Topic() + "?userid=" + ChatId() +
+void ChatClient::GetChatHistory() {
+  http::Request request{_environment.HistoryServerUrl + "/history/" + Topic() + "?userid=" + _access.Login +
                         "&limit=" + std::to_string(_metagameChatConfig->MessageStorageLimit)};
-  request.headers = {{"Authorization", "Basic " + foundation::ToBase64(ChatId() + ":" + password)}};
+  request.headers = {
+      {"Authorization", "Basic " + foundation::ToBase64(_access.Login + ":" + _access.Password)}};
   const std::string url = request.url;
   http::Send(std::move(request), _connecting.Token())
       .Then(this, [this, url](const core::Task<http::Response>& task) {
@@ -205,8 +207,11 @@ void ChatClient::OnChatHistory(const std::string& text) {
 
 void ChatClient::Send(const std::string& message, ChatMessage::Type type, bool shouldModerate) {
   if (message.empty() || !IsConnected()) return;
-  _client->Publish(Topic(), MakeMessage(message, type, shouldModerate).ToJson(), net::QoS::BestEfforts,
-                   false);
+  if (_saysItself)
+    _client->Publish(Topic(), MakeMessage(message, type, shouldModerate).ToJson(), net::QoS::BestEfforts,
+                     false);
+  else
+    _clubClient->SayInChat(type, message).Forget();
 }
 
 void ChatClient::Disconnect(bool disposing) {

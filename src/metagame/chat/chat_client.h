@@ -39,22 +39,23 @@ class ChatClient final : public BaseChatClient, public core::Object {
   core::Task<> LoadClub();
   core::Task<> Authorize(core::CancelToken token);
   core::Task<> TryAgain(core::CancelToken token);
-  core::Task<> ConnectToBroker(std::string password, core::CancelToken token);
-  core::Task<net::NetWorkState> Attempt(const std::string& password);
+  core::Task<> ConnectToBroker(core::CancelToken token);
+  core::Task<net::NetWorkState> Attempt();
   void OnClientConnected();
   void OnClientLost();
   std::vector<ChatMessage> Read(const std::string& payload) const;
   bool OnMessageReceived(const net::PublishArrivedArgs& args);
-  void GetChatHistory(const std::string& password);
+  void GetChatHistory();
   void OnChatHistory(const std::string& text);
   void DropClient();
 
-  std::string ChatId() const { return "rudara:" + _playerCache->PublicId(); }
   std::string Topic() const { return "chat/rudara/room/club/" + _clubId; }
 
   const std::shared_ptr<MetagameClubClient> _clubClient;
   const ChatEnvironmentData _environment;
   ChatListener _chatListener;
+  MetagameClubClient::ChatAccess _access;
+  bool _saysItself = false;  // else the back end says it, in the player's name
   std::shared_ptr<net::IMqtt> _client;
   core::Connection _subscribed;
   core::CancelSource _connecting;  // from the password to the history

@@ -80,9 +80,17 @@ MetagameClubClient::~MetagameClubClient() {
     for (const char* route : {kApproved, kRemoved, kInvited}) _services->Client->Unsubscribe(route);
 }
 
-core::Task<std::string> MetagameClubClient::AuthorizeInChat() {
-  return net::ReadAnswer(_services->Queue->RequestOffQueueAsync("metagame.clubHandler.authorizeInChat"),
-                         [](const json::Value& payload) { return payload.At("password").Text(); });
+core::Task<MetagameClubClient::ChatAccess> MetagameClubClient::AuthorizeInChat() {
+  return net::ReadAnswer(_services->Queue->RequestOffQueueAsync("metagame.clubHandler.authorizeInChat",
+                                                                Naming("ownLogin", true)),
+                         [](const json::Value& payload) {
+                           return ChatAccess{json::ToText(payload["login"]), payload.At("password").Text()};
+                         });
+}
+
+core::Task<> MetagameClubClient::SayInChat(ChatMessageType type, std::string message) {
+  const json::Value said = json::Object({{"type", static_cast<int32_t>(type)}, {"message", message}});
+  co_await _services->Queue->RequestOffQueueAsync("metagame.clubHandler.sayInChat", said);
 }
 
 core::Task<Club> MetagameClubClient::CreateClub(ClubSettings settings) {

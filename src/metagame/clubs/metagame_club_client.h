@@ -4,6 +4,7 @@
 #include "metagame/clubs/club_slam.h"
 #include "metagame/clubs/i_metagame_club_slam_client.h"
 #include "metagame/clubs/metagame_club_cache.h"
+#include "metagame/model/clubs/chat_message.h"
 #include "metagame/model/clubs/club_search_filter.h"
 #include "net/metagame/request_lanes.h"
 
@@ -45,8 +46,13 @@ class MetagameClubClient {
   explicit MetagameClubClient(Services services);
   ~MetagameClubClient();
 
-  // Ends with the password for the chat of the player's club.
-  core::Task<std::string> AuthorizeInChat();
+  // For the chat of the player's club. An earlier back end gives no login: there all of a player's games share one, and
+  // publish what he says themselves.
+  struct ChatAccess {
+    std::string Login, Password;
+  };
+  core::Task<ChatAccess> AuthorizeInChat();
+  core::Task<> SayInChat(ChatMessageType type, std::string message);
 
   core::Task<Club> CreateClub(ClubSettings settings);
   bool WaitingForCreateClubResponse() const { return _state->isCreating; }

@@ -118,10 +118,10 @@ TEST(Texture, KeepsItsPixelsInPngFiles) {
 
 // Players choose pictures for each other, and the library fails in some of its formats.
 TEST(Texture, IsOnlyReadFromPngAndJpeg) {
-  EXPECT_EQ(Texture::Load("content/pictures/loading_screen.jpg")->name, "content/pictures/loading_screen.jpg");
-  const std::string others[] = {
-      "P6 2048 2048 65535\n",
-      {"GIF89a\1\0\1\0\x80\0\0\xFF\0\0\0\0\0,\0\0\0\0\1\0\1\0\0\2\2D\1\0;", 35}};
+  EXPECT_EQ(Texture::Load("content/pictures/loading_screen.jpg")->name,
+            "content/pictures/loading_screen.jpg");
+  const std::string others[] = {"P6 2048 2048 65535\n",
+                                {"GIF89a\1\0\1\0\x80\0\0\xFF\0\0\0\0\0,\0\0\0\0\1\0\1\0\0\2\2D\1\0;", 35}};
   for (const std::string& file : others)
     EXPECT_THROW(Texture::Decode(std::as_bytes(std::span(file)), "stranger.png"), core::Format) << file;
 }

@@ -15,11 +15,17 @@ namespace metagame {
 
 class ChatClientTest : public OnlineTest {
  protected:
+  static void BeOnAnotherDevice(OnlinePlayer& device, const OnlinePlayer& player) {
+    Wait(device.queue->RequestOffQueueAsync("metagame.playerHandler.authenticate",
+                                            json::Object({{"accessToken", player.accessToken}})));
+    device.id = player.id;
+  }
   struct Member {
     Member(backend::Backend& backend, const std::string& clubId, uint16_t brokerPort = 0,
-           int32_t attempts = 100)
+           int32_t attempts = 100, const OnlinePlayer* sameAs = nullptr)
         : online(backend), club(std::make_shared<FakeClub>(clubId)), player(std::make_shared<FakePlayer>()) {
       online.account->data.Set("clubId", clubId);
+      if (sameAs) BeOnAnotherDevice(online, *sameAs);
       player->id = online.id;
       MetagameChatConfig config;
       config.Enabled = true;
@@ -54,6 +60,10 @@ class ChatClientTest : public OnlineTest {
       if (step++ % 20 == 0 && !listener.Heard(text)) speaker.client->SendMessage(text);
       return speaker.Heard(text) && listener.Heard(text);
     });
+  }
+  bool IsKept(std::string_view text) const {
+    const json::Value all = backend->GetServices().chat->HistoryOf("chat/rudara/room/club/club1");
+    return json::Write(all).find(text) != std::string::npos;
   }
   static json::Value Authorize(const OnlinePlayer& player) {  // as games of the first release ask
     return Wait(player.queue->RequestOffQueueAsync("metagame.clubHandler.authorizeInChat"))["password"];
@@ -100,11 +110,7 @@ TEST_F(ChatClientTest, ClubsTalkAmongThemselvesAlsoAfterTheBrokerRestarts) {
   EXPECT_TRUE(Until([&] { return clubsAsked > 0; }));
 
   // The back end, too, must have heard it before the broker goes.
-  const auto isKept = [&](std::string_view text) {
-    const json::Value all = backend->GetServices().chat->HistoryOf("chat/rudara/room/club/club1");
-    return json::Write(all).find(text) != std::string::npos;
-  };
-  ASSERT_TRUE(Until([&] { return isKept("grüezi"); }));
+  ASSERT_TRUE(Until([&] { return IsKept("grüezi"); }));
   backend->GetServices().chat->RestartBroker();
   ASSERT_TRUE(Until([&] { return !ann.client->IsConnected() && !bob.client->IsConnected(); }));
   ASSERT_TRUE(Until([&] { return ann.client->IsConnected() && bob.client->IsConnected(); }));
@@ -195,6 +201,89 @@ TEST_F(ChatClientTest, ComesBackOnceItIsLetInAndReadsPastNonsense) {
   EXPECT_TRUE(Until([&] { return late.Heard("and this"); }));
 }
 
+TEST_F(ChatClientTest, APlayerChatsOnAllHisDevices) {
+  StartBackend(true);
+  Member phone(*backend, "club1"), tablet(*backend, "club1", 0, 100, &phone.online);
+  const auto areConnected = [&](bool connected) {
+    return Until([&] {
+      return phone.client->IsConnected() == connected && tablet.client->IsConnected() == connected;
+    });
+  };
+  ASSERT_TRUE(areConnected(true));
+  ASSERT_TRUE(Say(phone, "hello", tablet));
+  EXPECT_TRUE(tablet.Heard("hello")->isOwner);
+
+  // As after a match. The broker has nothing to write down.
+  const auto logins = core::Folders::Data() / "backend/chat/logins.json";
+  const auto written = std::filesystem::last_write_time(logins);
+  for (const Member* device : {&phone, &tablet}) {
+    device->client->Disconnect(false);
+    device->client->Connect();
+  }
+  ASSERT_TRUE(Say(tablet, "back", phone));
+  EXPECT_EQ(std::filesystem::last_write_time(logins), written);
+
+  phone.online.account->data.Remove("clubId");
+  backend->GetServices().chat->ShutOut(phone.online.id);
+  EXPECT_TRUE(areConnected(false));
+}
+
+// They know one login for all that a player has open, and publish what he says themselves.
+TEST_F(ChatClientTest, GamesOfTheFirstReleaseSpeakUntilOperatorsRequireNewerOnes) {
+  CopyContent();
+  for (const char* required : {"1.0.0", "1.0.1"}) {
+    const auto require = [](const char* version) {
+      return [=](json::Value& versions) { versions.Set("required", version); };
+    };
+    SaveDocument("client_versions", require(required));
+    StartBackend(true);
+    ChangeDocument("client_versions", require(""));  // these players name no version
+    {
+      const std::string club = std::string("club") + required;
+      Member ann(*backend, club);
+      OnlinePlayer bob(*backend), bobsTablet(*backend);
+      bob.account->data.Set("clubId", club);
+      BeOnAnotherDevice(bobsTablet, bob);
+      const json::Value password = Authorize(bob);
+      EXPECT_EQ(Authorize(bob), password);
+      EXPECT_NE(Authorize(bobsTablet), password);  // or they would throw each other out for ever
+      const auto own = Enter(bob);
+      ASSERT_TRUE(Until([&] { return ann.client->IsConnected(); }));
+
+      ChatMessage message;
+      message.id = message.message = "from the leader";
+      int32_t published = 0;
+      const core::Connection answered = own->Answered.Add([&](int32_t id) { published = id; });
+      const int32_t id =
+          own->Publish("chat/rudara/room/club/" + club, message.ToJson(), net::QoS::AtLeastOnce, false);
+      ASSERT_TRUE(Until([&] { return published == id; }));
+      Wait(bob.queue->RequestOffQueueAsync("metagame.clubHandler.sayInChat",
+                                           json::Object({{"type", 0}, {"message", "from Bob"}})));
+      ASSERT_TRUE(Until([&] { return ann.Heard("from Bob"); }));
+      EXPECT_EQ(ann.Heard("from Bob")->requestor.publicId, bob.id);
+      EXPECT_EQ(ann.Heard("from the leader") != nullptr, required == std::string_view("1.0.0"));
+    }
+    backend.reset();
+  }
+}
+
+TEST_F(ChatClientTest, WithAnEarlierBackEndGamesSpeakThemselves) {
+  StartBackend(true);
+  Member ann(*backend, "club1");
+  ASSERT_TRUE(Until([&] { return ann.client->IsConnected(); }));
+  const OnlinePlayer bob(*backend);
+  bob.account->data.Set("clubId", "club1");
+  const json::Value answer =
+      json::Object({{"code", "DOZ-200"}, {"payload", json::Object({{"password", Authorize(bob)}})}});
+  core::ReplaceFile(core::Folders::Data() / "backend/controls.json",
+                    json::Write(json::Object(
+                        {{"answers", json::Object({{"metagame.clubHandler.authorizeInChat", answer}})}})));
+  Member game(*backend, "club1", 0, 100, &bob);
+  ASSERT_TRUE(Until([&] { return game.client->IsConnected(); }));
+  ASSERT_TRUE(Say(game, "hello", ann));
+  EXPECT_EQ(ann.Heard("hello")->requestor.name, "Me");  // as his game calls him
+}
+
 // A member's own client can send anything to his club.
 TEST_F(ChatClientTest, NobodyFloodsHisClub) {
   const std::string topic = "chat/rudara/room/club/club1", longName(900, 'n');
@@ -236,14 +325,11 @@ TEST_F(ChatClientTest, NobodyFloodsHisClub) {
     say({.message = "the end", .timestamp = now}, "end");
     expect(ann);
     EXPECT_TRUE(ann.Heard("a" + smileys.substr(1, size_t{4} * 69)));
-    const backend::Chat& chat = *backend->GetServices().chat;
-    ASSERT_TRUE(Until([&] {
-      const json::Value kept = chat.HistoryOf(topic);
-      return kept.Size() > 0 && kept[0]["payload"].Text().find("the end") != std::string::npos;
-    }));
+    ASSERT_TRUE(Until([&] { return IsKept("the end"); }));
   }
-  backend.reset();
+  backend.reset();  // which writes down the rest
   StartBackend(true);
+  ASSERT_TRUE(IsKept("the end"));
   Member late(*backend, "club1");
   expect(late);
   EXPECT_TRUE(late.Heard("short"));
