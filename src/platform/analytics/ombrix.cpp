@@ -13,6 +13,7 @@
 #include "engine/core/time.h"
 #include "engine/http/http_client.h"
 #include "foundation/device/build_info.h"
+#include "foundation/modules/gdpr_helper.h"
 #include "foundation/security/unique_id.h"
 #include "foundation/security/uuid_validator.h"
 #include "foundation/time/trusted_clock.h"
@@ -186,6 +187,7 @@ static bool Confirms(const http::Response& response, int64_t number) try {
 
 core::Task<> Ombrix::SendBatches() {
   constexpr int32_t badRequest = 400, tooLarge = 413;
+  if (foundation::GDPRHelper::ShouldAskForConsent()) co_return;  // they wait for his answer
   while (!_closed.empty()) {
     const int64_t number = _closed.front().number;
     const json::Value batch = ReadBatch(number);

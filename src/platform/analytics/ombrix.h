@@ -23,6 +23,8 @@ struct OmbrixInstall {
 // They are appended to the file with the highest number. Beginning the next file closes it: from then on it is
 // a batch that never changes, which is sent until the back end confirms its number, and then deleted. So
 // numbers are never given twice.
+//
+// Who must agree first has nothing sent before he does.
 class Ombrix final : public IAnalyticsLogger, public core::Object {
  public:
   explicit Ombrix(OmbrixOptions options);

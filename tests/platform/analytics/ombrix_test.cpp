@@ -12,6 +12,7 @@
 #include "engine/core/json.h"
 #include "engine/core/log.h"
 #include "engine/core/until.h"
+#include "foundation/modules/gdpr_helper.h"
 
 namespace platform {
 namespace {
@@ -233,6 +234,23 @@ TEST_F(OmbrixTest, HidingTheGameEndsTheSessionAndSendsItsEvents) {
   ASSERT_EQ(sessions.size(), 2);
   EXPECT_NEAR(sessions[0], 2000, 1);
   EXPECT_NEAR(sessions[1], 1000, 1);
+}
+
+TEST_F(OmbrixTest, NothingLeavesTheDeviceBeforeItsPlayerHasAgreed) {
+  StartService();
+  foundation::GDPRHelper::SetLibrary(foundation::MakeConsentLibrary("DE"));
+  const auto ombrix = Start();
+  Log(*ombrix, 1, 31);
+  core::Frame::Step(31);
+  core::Application::SetPaused(true);
+  core::Application::SetPaused(false);
+  Upload(*ombrix);
+  foundation::GDPRHelper::GrantConsent();
+  EXPECT_EQ(Arrived(), Names());
+  core::Frame::Step(31);
+  WaitFor(31);
+  EXPECT_EQ(Arrived(), Numbers(1, 31));
+  foundation::GDPRHelper::SetLibrary(nullptr);
 }
 
 TEST_F(OmbrixTest, TheBackEndRefusesWhatIsNoBatch) {
