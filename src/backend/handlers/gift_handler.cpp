@@ -63,6 +63,9 @@ void AddGiftHandler(Routes& routes, Services& services) {
     Wallet wallet(player);
     wallet.Claim("compensation/" + id);
     auto reward = json::Read<PackReward>(compensation, json::Complete, "compensations/" + id);
+    if (reward.Entries().empty() && compensation.Size() > 0 && !reward.NoReward)
+      throw core::OutOfRange("the present compensations/" + id +
+                             " has nothing in it: " + json::Write(compensation));
     if (reward.ChestsTour.empty()) reward.ChestsTour = wallet.BagTour(services).TourId;
     const json::Value granted = wallet.Grant(services, reward, "ps");
     json::Value bags = json::Array();

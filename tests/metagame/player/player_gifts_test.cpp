@@ -99,6 +99,19 @@ TEST_F(PlayerGiftsTest, ACompensationIsGivenOnceAndBothSidesAgree) {
   EXPECT_EQ(state(), before);
 }
 
+TEST_F(PlayerGiftsTest, AMistakeInACompensationUsesNothingUp) {
+  const logging::Capture log;
+  Me me(*backend);
+  const auto claim = [&](const char* present) {
+    me.online.account->data.Set("compensations", json::Object({{"sorry", json::Parse(present)}}));
+    return me.CodeOf(me.online.queue->RequestOffQueueAsync("metagame.claimsHandler.claimReward",
+                                                           json::Object({{"claimId", "sorry"}})));
+  };
+  EXPECT_EQ(claim(R"({"gems": 5})"), "DOZ-500");
+  EXPECT_TRUE(log.Contains("compensations/sorry"));
+  EXPECT_EQ(claim(R"({"hardCurrency": 5})"), "");
+}
+
 TEST_F(PlayerGiftsTest, ACompensationWhoseAnswerIsLostComesWithTheNextConnection) {
   const logging::Capture log;
   Me me(*backend);
