@@ -28,15 +28,17 @@ namespace backend {
 using foundation::TarrowCodes;
 using net::Frame;
 
-// Tokens stay out of what is printed,
+// Tokens, private words and what tells devices apart stay out of what is printed,
 static json::Value WithoutSecrets(json::Value value) {
   if (!value.IsObject()) return value;
   const json::Value original = value;
   for (const auto& [key, member] : original.Members()) {
     std::string lower = key;
     std::ranges::transform(lower, lower.begin(), [](uint8_t c) { return std::tolower(c); });
-    const bool isSecret =
-        lower.find("token") != std::string::npos || lower.find("password") != std::string::npos;
+    constexpr std::string_view kPrivate[] = {"adid", "fiu", "agerange", "message"};
+    const bool isSecret = lower.find("token") != std::string::npos ||
+                          lower.find("password") != std::string::npos ||
+                          std::ranges::find(kPrivate, lower) != std::end(kPrivate);
     value.Set(key, isSecret ? json::Value("...") : WithoutSecrets(member));
   }
   return value;
@@ -266,6 +268,12 @@ class Backend::Implementation {
       const json::Value& token = parameters[key];
       if (!token.IsText() || token.Text().empty()) continue;
       const Player* player = _services.players.FindByToken(token.Text());
+      if (!player && route == "metagame.playerHandler.authenticate" &&
+          _services.players.IsOfDeleted(token.Text())) {  // he begins anew, on each of his devices
+        json::Value newcomers = parameters;
+        newcomers.Remove(key);
+        return Serve(session, "metagame.playerHandler.create", newcomers);
+      }
       if (!player) throw Refusal(TarrowCodes::Unauthorized, "unknown access token");
       Belong(session.id, std::exchange(session.playerId, player->id), player->id);
       session.accessToken = token.Text();

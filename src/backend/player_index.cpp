@@ -33,8 +33,9 @@ std::vector<std::string> TokenHashesOf(const json::Value& player) {
     if (hash.IsText() && !hash.Text().empty()) hashes.push_back(hash.Text());
   };
   add(player["tokenHash"]);
-  if (const json::Value& others = player["otherTokenHashes"]; others.IsArray())
-    for (const json::Value& hash : others.Items()) add(hash);
+  for (const char* key : {"otherTokenHashes", "formerTokenHashes"})
+    if (const json::Value& others = player[key]; others.IsArray())
+      for (const json::Value& hash : others.Items()) add(hash);
   add(player["offeredTokenHash"]);
   return hashes;
 }
@@ -97,7 +98,7 @@ void PlayerIndex::Update(const std::string& id, const json::Value& before, const
   const std::vector<std::string> oldHashes = TokenHashesOf(before), hashes = TokenHashesOf(after);
   for (const std::string& hash : oldHashes)
     if (std::ranges::find(hashes, hash) == hashes.end())
-      _database.Run("DELETE FROM tokens WHERE hash = ?", {hash});
+      _database.Run("DELETE FROM tokens WHERE hash = ? AND player = ?", {hash, id});
   for (const std::string& hash : hashes)
     if (std::ranges::find(oldHashes, hash) == oldHashes.end())
       _database.Run("INSERT OR REPLACE INTO tokens VALUES (?, ?)", {hash, id});

@@ -16,11 +16,17 @@ constexpr size_t kLargestDocument = 1'000'000;  // honest players have some 60 k
 
 static std::string HashOf(std::string_view token) { return foundation::ToHex(foundation::Sha256(token)); }
 
-// The first device's token, those of others, and one that nobody has used yet.
+// The first device's token, those of others, one that nobody has used yet, and all that an account had that is gone.
 static constexpr const char *kFirst = "tokenHash", *kOthers = "otherTokenHashes",
-                            *kOffered = "offeredTokenHash";
+                            *kOffered = "offeredTokenHash", *kFormer = "formerTokenHashes";
 
 std::string DocumentsOf(const Player& player) { return json::ToText(player.data["documents"]); }
+
+std::string AutomaticName() {
+  std::random_device random;
+  const std::string number = std::to_string(10'000 + random() % 10'000);
+  return "player" + number.substr(1);
+}
 
 static json::Value SummaryOf(const json::Value& data) {
   json::Value summary = json::Object();
@@ -82,11 +88,7 @@ Players::Created Players::Create() {
   if (data.Size() == 0) throw core::OutOfRange("there is no document of what new players have");
   data.Set(kFirst, HashOf(token));
   data.Set("privateId", foundation::RandomHex(8));
-  if (!data.Contains("name")) {
-    std::random_device random;
-    const std::string number = std::to_string(10'000 + random() % 10'000);
-    data.Set("name", "player" + number.substr(1));  // by which clients know that nobody has chosen it
-  }
+  if (!data.Contains("name")) data.Set("name", AutomaticName());
   Entry& entry = _known[id] = {{id, data}, {}, ++_uses};
   if (_isChanging)
     _before.emplace(id, Before());
@@ -115,12 +117,25 @@ Player* Players::Find(const std::string& id) {
   return &entry.player;
 }
 
+Player* Players::FindByHash(const std::string& hash) {
+  Player* const player = Find(Index().FindByToken(hash));
+  return player && std::ranges::count(TokenHashesOf(player->data), hash) ? player : nullptr;
+}
+
+bool Players::IsOfDeleted(std::string_view accessToken) {
+  const Player* const player = FindByHash(HashOf(accessToken));
+  return player && player->data.Contains("deletedAt");
+}
+
 Player* Players::FindByToken(std::string_view accessToken) {
   const std::string hash = HashOf(accessToken);
-  Player* player = Find(Index().FindByToken(hash));
-  if (!player || !std::ranges::count(TokenHashesOf(player->data), hash)) return nullptr;
+  Player* const player = FindByHash(hash);
+  if (!player || player->data.Contains("deletedAt")) return nullptr;
   if (_isChanging && player->data[kOffered] == json::Value(hash)) {
-    json::Value others = player->data[kOthers].IsArray() ? player->data[kOthers] : json::Array();
+    const json::Value before = player->data[kOthers].IsArray() ? player->data[kOthers] : json::Array();
+    json::Value others = json::Array();
+    for (const json::Value& other : before.Items().last(std::min(before.Size(), kMostOtherTokens - 1)))
+      others.Add(other);
     others.Add(hash);
     player->data.Set(kOthers, others);
     player->data.Remove(kOffered);
@@ -163,6 +178,9 @@ std::string Players::OfferToken(Player& player) {
 }
 
 void Players::ForgetTokens(Player& player) {
+  json::Value former = json::Array();
+  for (const std::string& hash : TokenHashesOf(player.data)) former.Add(hash);
+  player.data.Set(kFormer, former);
   player.data.Set(kFirst, "");
   player.data.Remove(kOthers);
   player.data.Remove(kOffered);

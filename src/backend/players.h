@@ -14,6 +14,10 @@ struct Player {
 };
 
 std::string DocumentsOf(const Player& player);  // by whose version his game plays: see Documents::Reading
+std::string AutomaticName();                    // by which clients know that nobody has chosen it
+
+// An account is opened by its first token and by as many others, the latest.
+inline constexpr size_t kMostOtherTokens = 20;
 
 // A row each in the database, which operators may edit at any time. Whoever is asked for is read and stays in memory for
 // a while. What changes players runs inside Services::Change, which saves them or takes everything back.
@@ -31,6 +35,7 @@ class Players {
 
   Player* Find(const std::string& id);
   Player* FindByToken(std::string_view accessToken);  // who asks
+  bool IsOfDeleted(std::string_view accessToken);     // whether it has opened an account that is gone
   // Whose account is linked to a login provider's player; null: nobody's.
   Player* FindLinked(std::string_view provider, const std::string& userId);
   std::vector<Player*> FindLinked(std::string_view provider, const std::vector<std::string>& userIds);
@@ -40,7 +45,7 @@ class Players {
 
   // For one more device of a player. Until it is used the next one replaces it.
   std::string OfferToken(Player& player);
-  void ForgetTokens(Player& player);  // nobody gets in any more
+  void ForgetTokens(Player& player);  // nobody gets in any more; IsOfDeleted goes on knowing them
 
   void BeginChange() { _isChanging = true; }
   // By whose request the change is made: his own document stays below a megabyte. Empty: nobody's.
@@ -69,6 +74,7 @@ class Players {
   struct Before {  // the change
     json::Value data, stored;
   };
+  Player* FindByHash(const std::string& hash);  // of a token
   json::Value Read(const std::string& id) const;
   static json::Value Complete(json::Value document, const json::Value& newPlayer);
   void Store(const std::string& id, const json::Value& before, const json::Value& after);

@@ -188,9 +188,9 @@ core::Task<> GameLoader::LogIn(std::shared_ptr<Run> run) {
   const TimedStep asking(_services.Timing, "MetagameLoginClient",
                          run->IsNewAccount ? "CreatePlayer" : "AuthenticatePlayer");
   try {
-    const auto login = run->IsNewAccount
-                           ? _services.LoginClient->CreatePlayer(age)
-                           : _services.LoginClient->AuthenticatePlayer(player->AccessToken(), age);
+    const auto login = run->IsNewAccount ? _services.LoginClient->CreatePlayer(age)
+                                         : _services.LoginClient->AuthenticatePlayer(
+                                               player->AccessToken(), age, player->SharesToken());
     const auto answer = co_await login;
     // Also when nobody waits any more: the old token is void.
     player->Save(answer.AccessToken.empty() ? player->AccessToken() : answer.AccessToken,

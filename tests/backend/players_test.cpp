@@ -1,5 +1,6 @@
 #include "backend/players.h"
 
+#include "backend/bans.h"
 #include "backend/player_index.h"
 #include "backend/refusal.h"
 #include "backend/services.h"
@@ -8,6 +9,7 @@
 #include "engine/core/files.h"
 #include "engine/core/folders.h"
 #include "engine/core/log.h"
+#include "engine/core/text.h"
 #include "engine/core/until.h"
 
 namespace backend {
@@ -211,6 +213,80 @@ TEST_F(PlayersTest, OperatorsEditPlayersWhileTheBackEndRuns) {
   Restart();
   EXPECT_EQ(services->players.Index().PeopleOf("club").trophies, 5);
   EXPECT_EQ(services->players.Index().PeopleOf("former").count, 0);
+}
+
+// As they stand, in a shell.
+TEST_F(PlayersTest, TheReadmesCommandsDoWhatItSays) {
+  const std::string id = "fb312bdd-7425-40de-944b-e07fc1f90ae7";
+  services->Change([&] {
+    services->players.TakeOver(id, json::Parse(R"({"name": "player1234", "balances": {"coins": 7}})"));
+    return true;
+  });
+  const auto [phone, token] = Create();
+  const auto [leaver, leaversToken] = Create();
+  const std::string phoneId = phone.id, leaverId = leaver.id;
+  const std::string readme = core::ReadFile("src/backend/README.md").value();
+  std::vector<std::string> blocks;
+  for (size_t at = 0; (at = readme.find("```sh\n", at)) != readme.npos;) {
+    const size_t begin = at + 6;
+    at = readme.find("```", begin);
+    std::string block = readme.substr(begin, at - begin);
+    for (const auto& [sample, real] : {std::pair{"<id>", id}, {"<old id>", id}, {"<new id>", phoneId}})
+      block = core::Replace(block, sample, real);
+    blocks.push_back(block);
+    at += 3;
+  }
+  std::filesystem::create_directories(folder / "data");
+  std::filesystem::create_directory_symlink(folder, folder / "data/backend");
+  const auto run = [&](const std::string& commands) {
+    const std::unique_ptr<FILE, int (*)(FILE*)> shell(
+        popen(("exec 2>&1; cd " + folder.string() + "\n" + commands).c_str(), "r"), pclose);
+    std::string printed;
+    for (int c; (c = fgetc(shell.get())) != EOF;) printed += static_cast<char>(c);
+    return printed;
+  };
+  int changes = 0;
+  for (const std::string& block : blocks)
+    for (const std::string_view line : core::Split(block, '\n')) {
+      if (!line.starts_with("sqlite3 data/") || line.find("VACUUM") != line.npos) continue;
+      const std::string printed = run(std::string(line));
+      if (line.find("UPDATE") == line.npos) {
+        EXPECT_TRUE(printed.starts_with(id)) << line;
+      } else {
+        EXPECT_EQ(printed, "1\n") << line;
+        ++changes;
+      }
+    }
+  EXPECT_EQ(changes, 3);
+  EXPECT_THROW(RefuseBanned(*Find(id), *services), Refusal);
+  EXPECT_EQ(Find(id)->data["compensations"]["sorry"]["hardCurrency"], 5);
+  EXPECT_EQ(services->players.FindByToken(token), Find(id));
+  Edit("DELETE FROM players WHERE id = '" + phoneId + "'");
+  EXPECT_EQ(Find(phoneId), nullptr);
+  EXPECT_EQ(services->players.FindByToken(token), Find(id)) << "the phone stays in";
+
+  // A copy is put back. Meanwhile somebody has joined, and somebody has deleted his account.
+  const auto isAbout = [&](const char* word) {
+    return *std::ranges::find_if(blocks, [&](const std::string& b) { return b.find(word) != b.npos; });
+  };
+  EXPECT_EQ(run(isAbout("VACUUM")), "");
+  services->Change([&] { return Wallet(*services->players.Find(id)).Add("coins", 1); });
+  const std::string newcomer = Create().player.id;
+  services->Change([&] {
+    Player& player = *services->players.Find(leaverId);
+    player.data.Set("deletedAt", 1);
+    services->players.ForgetTokens(player);
+    return true;
+  });
+  services.reset();
+  EXPECT_EQ(run(isAbout("cp copy.db")), "delete\n");  // the journal's mode
+  EXPECT_EQ(run(isAbout("old.goods")), "");
+  Restart();
+  EXPECT_EQ(Coins(id), 7);
+  EXPECT_NE(Find(newcomer), nullptr);
+  EXPECT_FALSE(services->players.Index().Has(kTrophyBoard, leaverId));
+  EXPECT_EQ(services->players.FindByToken(leaversToken), nullptr);
+  EXPECT_TRUE(services->players.IsOfDeleted(leaversToken));
 }
 
 TEST_F(PlayersTest, AGiftThatComesLaterReachesFormerPlayersToo) {

@@ -7,6 +7,7 @@
 #include "assets/bundles/async_loader.h"
 #include "backend/clubs/chat.h"
 #include "backend/clubs/clubs.h"
+#include "backend/routes.h"
 #include "backend/wallet.h"
 #include "configuration/app_preferences.h"
 #include "engine/core/environment.h"
@@ -300,7 +301,7 @@ TEST_F(GameTest, WhoseAccountIsLostFindsItByTheLoginThatHeLinked) {
   services.Change([&] {
     backend::Player& player = *services.players.Find(id);
     player.data.Set("accounts", json::Object({{"googleplay", "g-1"}}));
-    services.players.ForgetTokens(player);
+    player.data.Set("tokenHash", "");
     return true;
   });
   t.Click("Hub/Restart");
@@ -346,6 +347,8 @@ TEST_F(GameTest, ANewInstallationOffersTheAccountOfTheBackup) {
   game->StartGame();
   ASSERT_TRUE(Until([&] { return IsPlaying(); }));
   const std::string id = hubServices->Caches->PlayerCache->PublicId();
+  const auto token = [&] { return backend->GetServices().findSession(id)->accessToken; };
+  const std::string former = token();
   core::Preferences::DeleteAll();
   t.Click("Hub/Restart");
   const std::string popup = "RestoreBackupPopupView";
@@ -357,6 +360,7 @@ TEST_F(GameTest, ANewInstallationOffersTheAccountOfTheBackup) {
   }
   ASSERT_TRUE(Until([&] { return IsPlaying(); }));
   EXPECT_EQ(hubServices->Caches->PlayerCache->PublicId(), id);
+  EXPECT_NE(token(), former) << "the device of the backup goes on with that";
 }
 
 TEST_F(GameTest, WhatOperatorsChangeReachesHimWithHisGamesNextStart) {

@@ -25,6 +25,7 @@ class Clubs {
   void Join(metagame::Club& club, Player& player);  // who asks others to let him in asks no more
   // He keeps what he has won. The next in rank follows an owner.
   void Leave(Player& player, const Player* remover = nullptr);
+  void EndApplications(const Player& player);
   void HandOver(metagame::Club& club, const Player& owner, const Player& successor);
 
   // Tells the club's chat what has happened. Both may be null.
@@ -32,7 +33,6 @@ class Clubs {
             const Player* target, const std::string& message = {}) const;
 
  private:
-  void EndApplications(const Player& player);
   metagame::ClubMember MemberOf(const Player& player, metagame::ClubMemberRole role) const;
 
   Services& _services;

@@ -1,4 +1,5 @@
 #include "backend/clubs/clubs.h"
+#include "backend/friends.h"
 #include "backend/handlers/handlers.h"
 #include "backend/platform/provider_tokens.h"
 #include "backend/wallet.h"
@@ -80,12 +81,24 @@ void AddAccountHandler(Routes& routes, Services& services) {
         });
   }
 
-  // The document stays for the support's questions, but nobody gets in any more.
+  // The document stays for the support's questions, but nobody gets in any more, and others read nothing of him.
   routes.Add("metagame.accountsHandler.deleteAccountRequest", [&services](const Request& request) {
     Player& player = request.Asker();
-    Clubs(services).Leave(player);
+    Clubs clubs(services);
+    clubs.Leave(player);
+    clubs.EndApplications(player);
+    const json::Value challenges = player.data[kChallenges];
+    if (challenges.IsArray())
+      for (const json::Value& challenge : challenges.Items())
+        if (Player* const opponent = services.players.Find(OpponentIn(challenge, player.id))) {
+          EndChallenges(player, *opponent);
+          TellOfEnd(services, challenge, opponent->id, player.id);
+        }
     player.data.Set("deletedAt", services.clock.NowInMilliseconds());
-    player.data.Remove("accounts");
+    player.data.Set("name", AutomaticName());
+    for (const char* key : {"accounts", "providerUserPicURL", "friends", "friendRequests", "friendInvites",
+                            "friendsSince", "facebookFriends", "matchHistory"})
+      player.data.Remove(key);
     services.players.ForgetTokens(player);
     return json::Object();
   });

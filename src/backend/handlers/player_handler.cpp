@@ -19,9 +19,22 @@
 
 namespace backend {
 
+// No name hides its player or what stands beside it, and earlier games read < as the beginning of markup.
 static bool IsValidName(const std::string& name) {
-  return metagame::kPlayerNames.Allow(name) &&
-         std::ranges::none_of(name, [](uint8_t c) { return c < ' ' || c == 0x7F; });
+  using Range = std::pair<char32_t, char32_t>;
+  constexpr Range spaces[] = {{' ', ' '},       {0xA0, 0xA0},     {0x2000, 0x200D}, {0x202F, 0x202F},
+                              {0x205F, 0x205F}, {0x2800, 0x2800}, {0x3000, 0x3000}};
+  constexpr Range forbidden[] = {{0, 0x1F},        {'<', '<'},       {'>', '>'},       {0x7F, 0x7F},
+                                 {0x200B, 0x200B}, {0x200E, 0x200F}, {0x202A, 0x202E}, {0x2060, 0x2069},
+                                 {0x3164, 0x3164}, {0xFEFF, 0xFEFF}};
+  const auto isIn = [](std::span<const Range> ranges) {
+    return [ranges](char32_t c) {
+      return std::ranges::any_of(ranges, [&](const Range& r) { return r.first <= c && c <= r.second; });
+    };
+  };
+  const std::u32string characters = core::utf8::Characters(name);
+  return metagame::kPlayerNames.Allow(name) && std::ranges::none_of(characters, isIn(forbidden)) &&
+         !std::ranges::all_of(characters, isIn(spaces));
 }
 
 // Operators name the newest build in client_versions.json, and the oldest that may still play.
@@ -166,7 +179,14 @@ void AddPlayerHandler(Routes& routes, Services& services) {
     Player& player = request.Asker();
     Welcome(player, services);
     json::Value answer = welcome(player, request);
-    answer.Set("newPlayerAccessToken", "");  // the old one stays
+    std::string newToken;                                         // none: the old one stays
+    if (request.parameters["isRestored"] == json::Value(true)) {  // his other device goes on with that
+      newToken = services.players.OfferToken(player);
+      services.players.FindByToken(newToken);  // so that the next offer doesn't replace it
+      request.session.accessToken = newToken;
+    }
+    answer.Set("newPlayerAccessToken", newToken);
+    answer.Set("playerPublicID", player.id);  // the support may have given his token to another account
     return answer;
   });
 

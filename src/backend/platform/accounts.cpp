@@ -14,7 +14,10 @@ namespace backend {
 static std::string HashOf(std::string_view token) { return foundation::ToHex(foundation::Sha256(token)); }
 
 static void AddToken(json::Value& account, std::string_view token) {
-  json::Value hashes = account["tokenHashes"];
+  const json::Value before = account["tokenHashes"];
+  json::Value hashes = json::Array();
+  for (size_t i = 0; i < before.Size(); ++i)
+    if (i == 0 || i + kMostOtherTokens > before.Size()) hashes.Add(before[i]);
   hashes.Add(HashOf(token));
   account.Set("tokenHashes", hashes);
 }

@@ -20,9 +20,11 @@ core::Task<MetagameLoginClient::Answer> MetagameLoginClient::CreatePlayer(AgeRan
 }
 
 core::Task<MetagameLoginClient::Answer> MetagameLoginClient::AuthenticatePlayer(std::string accessToken,
-                                                                                AgeRange age) {
+                                                                                AgeRange age,
+                                                                                bool sharesToken) {
   json::Value parameters = json::Object();
   if (!accessToken.empty()) parameters.Set("accessToken", accessToken);
+  if (sharesToken) parameters.Set("isRestored", true);
   return LogIn("metagame.playerHandler.authenticate", std::move(parameters), age);
 }
 

@@ -32,7 +32,8 @@ class MetagameLoginClient final : public core::Object {
 
   // Both fail with a net::MetagameClientResponseException: "DOZ-437" when nobody says where bundles are.
   core::Task<Answer> CreatePlayer(AgeRange age);
-  core::Task<Answer> AuthenticatePlayer(std::string accessToken, AgeRange age);
+  // One that shares its token with another device gets one of its own.
+  core::Task<Answer> AuthenticatePlayer(std::string accessToken, AgeRange age, bool sharesToken = false);
 
  private:
   struct CountryInfo {

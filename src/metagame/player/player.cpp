@@ -12,6 +12,8 @@ using platform::BackupPrefs;
 
 namespace {
 
+constexpr int32_t kRestored = 1, kRestoredWithOwnToken = 2;
+
 void Report(const std::string& what, const std::exception& error) {
   platform::ObservabilityToolsWrapper::LogError(what + ": " + error.what(), {});
 }
@@ -42,6 +44,8 @@ void Player::Store(std::string accessToken, std::string publicId) {
 }
 
 void Player::Save(std::string accessToken, std::string publicId) {
+  if (SharesToken() && accessToken != _accessToken)
+    Preferences::SetInt(RestoredFromBackupKey(), kRestoredWithOwnToken);
   Store(std::move(accessToken), std::move(publicId));
   BackUp("account", {{AccessTokenKey(), _accessToken}, {PublicIdKey(), _publicId}});
 }
@@ -96,10 +100,11 @@ core::Task<Player::RecoverBackupData> Player::HasBackupToRecoverAsync() const {
   co_return data;
 }
 
-bool Player::IsRestoredFromBackup() const { return Preferences::GetInt(RestoredFromBackupKey()) == 1; }
+bool Player::IsRestoredFromBackup() const { return Preferences::GetInt(RestoredFromBackupKey()) != 0; }
+bool Player::SharesToken() const { return Preferences::GetInt(RestoredFromBackupKey()) == kRestored; }
 
 void Player::SetRestoredFromBackup(bool value) {
-  Preferences::SetInt(RestoredFromBackupKey(), value);
+  Preferences::SetInt(RestoredFromBackupKey(), value ? kRestored : 0);
   Preferences::Save();
 }
 

@@ -43,6 +43,8 @@ class Player {
 
   core::Task<RecoverBackupData> HasBackupToRecoverAsync() const;
   bool IsRestoredFromBackup() const;
+  // With the device whose backup it was, until a login brings another one.
+  bool SharesToken() const;
   void SetRestoredFromBackup(bool value);
 
  private:

@@ -88,7 +88,9 @@ TEST_F(AccountsTest, AProviderLeadsToOneAccountAndOnlyItsOwner) {
   EXPECT_EQ(found["account"]["id"].Text(), ana);
   EXPECT_EQ(json::Write(found["providers"]), R"([{"providerName":"googleplay","providerUserId":"g-1"}])");
   EXPECT_EQ(Authenticate(ana, found["account"]["securityToken"].Text()), 200);
-  EXPECT_EQ(Authenticate(ana, anasToken), 200);  // the first device stays in
+  for (int i = 0; i < 20; ++i) Recover("g-1");
+  EXPECT_EQ(Authenticate(ana, found["account"]["securityToken"].Text()), 401);  // others have come since
+  EXPECT_EQ(Authenticate(ana, anasToken), 200);                                 // the first device stays in
 
   const std::string body = json::Write(json::Object({{"tenantId", "t"}, {"accountId", ana}}));
   EXPECT_EQ(http.Put(players, body, By(ana, "guess")).status, 401);

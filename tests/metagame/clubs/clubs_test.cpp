@@ -113,13 +113,18 @@ TEST_F(ClubsTest, SomeClubsChooseWhomTheyTake) {
   EXPECT_TRUE(ann.club->Club()->Applications.empty());
   ASSERT_TRUE(Until([&] { return bob.club->IsInAClub(); }));
 
-  // Who has deleted his account neither joins nor is invited.
+  // Who has deleted his account neither joins nor is invited, and nobody reads of him.
   ClubPlayer gone(*backend, "Gone", 300);
   Wait(gone.client->ApplyForMembership(club, "me, too"));
-  gone.online.account->data.Set("deletedAt", 1);
   Wait(ann.client->GetClub(club.Id));
+  EXPECT_EQ(ann.club->Club()->Applications.size(), 1u);
+  Wait(gone.online.queue->RequestAsync("metagame.accountsHandler.deleteAccountRequest"));
+  const auto seen = backend->GetServices().players.Summary(gone.online.id);
+  EXPECT_TRUE(seen->data["name"].Text().starts_with("player")) << seen->data["name"].Text();
   Wait(ann.client->ApproveApplication(gone.online.id));
   EXPECT_THROW(Wait(ann.client->InvitePlayer(gone.online.id)), net::MetagameClientResponseException);
+  Wait(ann.client->GetClub(club.Id));
+  EXPECT_TRUE(ann.club->Club()->Applications.empty());
 
   // Members neither decide nor remove, whatever their client says.
   EXPECT_THROW(Wait(bob.client->RemoveMember(ann.online.id)), net::MetagameClientResponseException);

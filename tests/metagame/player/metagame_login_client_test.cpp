@@ -1,5 +1,6 @@
 #include "metagame/player/metagame_login_client.h"
 
+#include "backend/routes.h"
 #include "cluster/brokers.h"
 #include "engine/core/environment.h"
 #include "engine/core/log.h"
@@ -20,7 +21,7 @@ class MetagameLoginClientTest : public OnlineTest {
           if (storage.empty()) throw core::InvalidOperation("no bundles");
           return core::Task<std::string>::Completed(storage);
         },
-        [] { return MetagameLoginClient::InstallationFacts(); });
+        [] { return MetagameLoginClient::InstallationFacts{.AdId = "ad-7"}; });
   }
 
   std::string storage = "http://host/bundles/7";
@@ -45,6 +46,45 @@ TEST_F(MetagameLoginClientTest, NewPlayersComeBackWithTheirToken) {
   EXPECT_EQ(timesAsked, 1);
   logging::Capture log;
   EXPECT_NE(CodeOf(client->AuthenticatePlayer("somebody's", {13, 99})), "");
+}
+
+TEST_F(MetagameLoginClientTest, WhoHasDeletedHisAccountBeginsAnewOnEachOfHisDevices) {
+  std::string printed;
+  print = [&](const std::string& line) { printed += line; };
+  StartBackend();
+  core::Environment::Set("country", {"127.0.0.1", backend->CountryPort()});
+  const OnlinePlayer phone(*backend), tablet(*backend);
+  Wait(phone.queue->RequestAsync("metagame.accountsHandler.deleteAccountRequest"));
+  std::set ids{phone.id, tablet.id};
+  for (const OnlinePlayer* device : {&phone, &tablet}) {
+    const auto client = Client(*device);
+    const auto anew = Wait(client->AuthenticatePlayer(phone.accessToken, {13, 99}));
+    EXPECT_TRUE(ids.insert(anew.PublicId).second);
+    EXPECT_EQ(Wait(client->AuthenticatePlayer(anew.AccessToken, {13, 99})).PublicId, anew.PublicId);
+  }
+  EXPECT_NE(printed.find("authenticate"), printed.npos);
+  for (const char* secret : {"ad-7", "ageLowerBound"}) EXPECT_EQ(printed.find(secret), printed.npos);
+}
+
+TEST_F(MetagameLoginClientTest, ARestoredDeviceGetsATokenOfItsOwn) {
+  StartBackend();
+  core::Environment::Set("country", {"127.0.0.1", backend->CountryPort()});
+  backend::Services& services = backend->GetServices();
+  const OnlinePlayer former(*backend), restored(*backend);
+  const auto client = Client(restored);
+  std::vector<std::string> tokens;
+  for (int i = 0; i < 21; ++i) {
+    const auto answer = Wait(client->AuthenticatePlayer(former.accessToken, {}, /*sharesToken=*/true));
+    EXPECT_EQ(answer.PublicId, former.id);
+    tokens.push_back(answer.AccessToken);
+    EXPECT_EQ(services.findSession(former.id)->accessToken, answer.AccessToken) << "match servers get it";
+  }
+  const auto opens = [&](const std::string& token) {
+    return services.players.FindByToken(token) == former.account;
+  };
+  EXPECT_TRUE(opens(former.accessToken));
+  EXPECT_EQ(std::ranges::count_if(tokens, opens), 20) << "the latest";
+  EXPECT_FALSE(opens(tokens.front()));
 }
 
 TEST_F(MetagameLoginClientTest, NeedsTheBundlesButNotTheCountry) {

@@ -36,7 +36,8 @@ TEST_F(MetagamePlayerClientTest, NamesAreChangedAlikeOnBothSides) {
   StartBackend();
   Me me(*backend);
   EXPECT_TRUE(me.cache->HasAutoNamed());
-  for (const char* refused : {"Al", "ElevenChars", "A\nna"})
+  for (const char* refused : {"Al", "ElevenChars", "A\nna", "<size=999>", "\u200b\u200b\u200b", "\u202eanA",
+                              "A\u2066na", "\ufeffAna", "\u3164\u3164\u3164", "   ", "\u00a0\u3000\u2003"})
     EXPECT_FALSE(Wait(me.client.ChangePlayerName(refused, false))) << refused;
   EXPECT_TRUE(me.cache->HasAutoNamed());
 

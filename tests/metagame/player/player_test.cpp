@@ -74,6 +74,11 @@ TEST_F(PlayerTest, IsFoundAgainAtTheNextStartAndInTheBackup) {
 
   player.RestoreBackup("token", "id");
   EXPECT_TRUE(Load().IsRestoredFromBackup());
+  player.Save("token", "id");  // an earlier back end gives no other one
+  EXPECT_TRUE(Load().SharesToken());
+  player.Save("own", "id");
+  EXPECT_FALSE(Load().SharesToken());
+  EXPECT_TRUE(Load().IsRestoredFromBackup());
   player.ClearAccount();
   EXPECT_EQ(player.PublicId(), "id");  // until the restart
   EXPECT_FALSE(Load().HasServerAccount());
