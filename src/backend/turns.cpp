@@ -14,33 +14,38 @@ Crowd CrowdOf(uint32_t address, const std::string& player) {
 }
 
 template <class F>
-void Turns::Change(const Crowd& crowd, F change) {
-  const auto found = _standings.try_emplace(crowd).first;
+void Turns::Change(const Line& line, F change) {
+  const auto found = _standings.try_emplace(line).first;
   Standing& standing = found->second;
-  const auto place = [&] { return Place(standing.since + 10 * standing.taken, standing.turn, crowd); };
-  _order.erase(place());
+  std::set<Place>& order = line.first ? _newcomers : _players;
+  const auto place = [&] {
+    Moment moment = standing.newcomers.empty() ? standing.since : standing.newcomers.back().first;
+    moment.first += 10 * standing.taken;
+    return Place(moment, line);
+  };
+  order.erase(place());
   change(standing);
-  if (!standing.waiting.empty())
-    _order.insert(place());
+  if (!standing.waiting.empty() || !standing.newcomers.empty())
+    order.insert(place());
   else if (standing.taken == 0s)
     _standings.erase(found);
 }
 
-void Turns::Wait(uint32_t address, const std::string& player, std::function<void()> work) {
+void Turns::Wait(uint32_t address, const std::string& player, Work work) {
   {
     const std::lock_guard lock(_mutex);
-    Change(CrowdOf(address, player), [&](Standing& standing) {
-      if (standing.waiting.empty()) Begin(standing);
+    Change({player.empty(), CrowdOf(address, player)}, [&](Standing& standing) {
+      const Moment now = Now();
+      if (player.empty()) {
+        standing.newcomers.emplace_back(Moment(-now.first, -now.second), std::move(work));
+        return;
+      }
+      if (standing.waiting.empty()) standing.since = now;
       standing.waiting[player].push_back(std::move(work));
     });
     if (std::exchange(_isServing, true)) return;
   }
   PostServe();
-}
-
-void Turns::Begin(Standing& standing) {
-  standing.since = _now();
-  standing.turn = ++_lastTurn;
 }
 
 void Turns::PostServe() {
@@ -62,38 +67,47 @@ void Turns::Serve() {
   PostServe();
 }
 
-std::optional<std::pair<Crowd, std::function<void()>>> Turns::Take() {
+std::optional<std::pair<Turns::Line, Turns::Work>> Turns::Take() {
   const std::lock_guard lock(_mutex);
   Forget();
-  if (_order.empty()) {
+  const bool isNewcomersTurn = _players.empty() || (!_newcomers.empty() && _now() >= _nextNewcomer);
+  const std::set<Place>& order = isNewcomersTurn ? _newcomers : _players;
+  if (order.empty()) {
     _isServing = false;
     return std::nullopt;
   }
-  const Crowd crowd = std::get<Crowd>(*_order.begin());
-  std::function<void()> work;
-  Change(crowd, [&](Standing& standing) {
+  const Line line = order.begin()->second;
+  Work work;
+  Change(line, [&](Standing& standing) {
+    if (isNewcomersTurn) {
+      work = std::move(standing.newcomers.back().second);
+      standing.newcomers.pop_back();
+      return;
+    }
     auto player = standing.waiting.upper_bound(standing.lastPlayer);
     if (player == standing.waiting.end()) player = standing.waiting.begin();
     standing.lastPlayer = player->first;
     work = std::move(player->second.front());
     player->second.pop_front();
     if (player->second.empty()) standing.waiting.erase(player);
-    Begin(standing);
+    standing.since = Now();
   });
-  return std::pair(crowd, std::move(work));
+  return std::pair(line, std::move(work));
 }
 
-void Turns::Note(const Crowd& crowd, Clock::duration taken) {
+void Turns::Note(const Line& line, Clock::duration taken) {
   const std::lock_guard lock(_mutex);
-  if (_seconds.empty() || _now() - _seconds.back().begin >= 1s) _seconds.push_back({_now()});
-  _seconds.back().taken[crowd] += taken;
-  Change(crowd, [&](Standing& standing) { standing.taken += taken; });
+  const auto now = _now();
+  if (line.first) _nextNewcomer = now + 50ms;
+  if (_seconds.empty() || now - _seconds.back().begin >= 1s) _seconds.push_back({now});
+  _seconds.back().taken[line] += taken;
+  Change(line, [&](Standing& standing) { standing.taken += taken; });
 }
 
 void Turns::Forget() {
   for (; !_seconds.empty() && _now() - _seconds.front().begin >= 10s; _seconds.pop_front())
-    for (const auto& [crowd, taken] : _seconds.front().taken)
-      Change(crowd, [&](Standing& standing) { standing.taken -= taken; });
+    for (const auto& [line, taken] : _seconds.front().taken)
+      Change(line, [&](Standing& standing) { standing.taken -= taken; });
 }
 
 }  // namespace backend

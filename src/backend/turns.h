@@ -9,8 +9,12 @@ Crowd CrowdOf(uint32_t address, const std::string& player);
 
 // What callers want of the main thread, whichever way they come. Next is the crowd that has taken least of its time in
 // the last ten seconds, and within a crowd the next player: however many connections somebody has, and however long his
-// requests take, others hardly wait for them. But nobody waits for newcomers much longer than ten times what he has taken,
-// or a crowd of these would keep out who is playing.
+// requests take, others hardly wait for them. But nobody waits for others much longer than ten times what he has taken,
+// or a crowd of new ones would keep out who is playing.
+//
+// Newcomers, who haven't logged in, are crowds of their own. They have a turn when no player waits, and one every 50 ms in
+// any case, the latest first. So who has begun to log in is at home before others begin. Games give up after some seconds
+// and begin anew: if thousands came at once and all got a little in turn, none would ever get in.
 class Turns : public std::enable_shared_from_this<Turns> {
  public:
   using Clock = std::chrono::steady_clock;
@@ -20,35 +24,39 @@ class Turns : public std::enable_shared_from_this<Turns> {
   void Wait(uint32_t address, const std::string& player, std::function<void()> work);
 
  private:
+  using Work = std::function<void()>;
+  using Line = std::pair<bool, Crowd>;                 // true: of its newcomers
+  using Moment = std::pair<Clock::duration, int64_t>;  // of equal times, the lower number is first
   struct Standing {
     Clock::duration taken{};  // of the last ten seconds
-    Clock::time_point since;  // its last turn, or when it came
-    uint64_t turn = 0;        // of equals, who came first
-    std::map<std::string, std::deque<std::function<void()>>> waiting;
+    Moment since;             // its last turn, or when it came
+    std::map<std::string, std::deque<Work>> waiting;
     std::string lastPlayer;
+    std::vector<std::pair<Moment, Work>> newcomers;  // the latest last, whose moment is the lowest
   };
-  using Place = std::tuple<Clock::time_point, uint64_t, Crowd>;
+  using Place = std::pair<Moment, Line>;
   struct Second {
     Clock::time_point begin;
-    std::map<Crowd, Clock::duration> taken;
+    std::map<Line, Clock::duration> taken;
   };
 
-  void Begin(Standing& standing);  // to wait
+  Moment Now() { return {_now().time_since_epoch(), ++_lastMoment}; }
   void PostServe();
   void Serve();
-  std::optional<std::pair<Crowd, std::function<void()>>> Take();  // none: nobody waits
-  void Note(const Crowd& crowd, Clock::duration taken);
+  std::optional<std::pair<Line, Work>> Take();  // none: nobody waits
+  void Note(const Line& line, Clock::duration taken);
   void Forget();
-  // Whatever changes a crowd's place.
+  // Whatever changes a line's place.
   template <class F>
-  void Change(const Crowd& crowd, F change);
+  void Change(const Line& line, F change);
 
   const std::function<Clock::time_point()> _now;
   std::mutex _mutex;
-  std::map<Crowd, Standing> _standings;  // who waits, or has taken some time
-  std::set<Place> _order;                // of those who wait
+  std::map<Line, Standing> _standings;   // who waits, or has taken some time
+  std::set<Place> _players, _newcomers;  // those who wait, in their order
+  Clock::time_point _nextNewcomer;       // has his turn then, whoever waits
   std::deque<Second> _seconds;
-  uint64_t _lastTurn = 0;
+  int64_t _lastMoment = 0;
   bool _isServing = false;
 };
 

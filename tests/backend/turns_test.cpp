@@ -18,7 +18,7 @@ TEST(TurnsTest, WhoTakesMuchLetsOthersGoFirst) {
   } cases[] = {
       {{{"1.1.1.1", "ann", 4, 1}, {"1.1.1.1", "bob", 1, 1}, {"2.2.2.2", "cleo", 2, 1}},
        {1, 6, 5, 7, 2, 3, 4}},
-      {{{"1.1.1.1", "ann", 2, 1}, {"1.1.1.1", "", 2, 1}, {"2.2.2.2", "cleo", 1, 1}}, {1, 5, 3, 2, 4}},
+      {{{"1.1.1.1", "ann", 2, 1}, {"1.1.1.1", "bob", 2, 1}, {"2.2.2.2", "cleo", 1, 1}}, {1, 5, 3, 2, 4}},
       // A proxy speaks for everybody.
       {{{"127.0.0.1", "ann", 3, 1}, {"127.0.0.1", "bob", 1, 1}, {"2.2.2.2", "cleo", 1, 1}}, {1, 4, 5, 2, 3}},
       // It's their time that counts.
@@ -45,6 +45,73 @@ TEST(TurnsTest, WhoTakesMuchLetsOthersGoFirst) {
     for (const Asker& asker : {askers.front(), askers.back(), askers.front()}) ask(asker, ++request);
     EXPECT_TRUE(core::testing::Until([&] { return taken.size() == 3; }));
     EXPECT_EQ(taken, (std::vector{request - 2, request - 1, request}));
+  }
+}
+
+TEST(TurnsTest, NewcomersWaitForPlayersButNotForLong) {
+  Turns::Clock::time_point now{};
+  const auto turns = std::make_shared<Turns>([&] { return now; });
+  std::vector<std::string> taken;
+  const auto ask = [&](const char* address, const std::string& player, const char* request,
+                       int milliseconds) {
+    turns->Wait(inet_addr(address), player, [&, request, milliseconds] {
+      taken.push_back(request);
+      now += std::chrono::milliseconds(milliseconds);
+    });
+  };
+  ask("1.1.1.1", "", "old", 1);
+  ask("1.1.1.1", "", "long", 30);
+  ask("2.2.2.2", "", "other", 1);
+  ask("1.1.1.1", "", "latest", 12);
+  for (int i = 0; i < 4; ++i) ask("1.1.1.1", "ann", "ann", 20);
+  EXPECT_TRUE(core::testing::Until([&] { return taken.size() == 8; }));
+  // What an address has taken counts against its newcomers, too.
+  EXPECT_EQ(taken, (std::vector<std::string>{"latest", "ann", "ann", "ann", "other", "ann", "long", "old"}));
+}
+
+// Games give up after 15 s without an answer and begin anew.
+TEST(TurnsTest, ThousandsWhoComeAtOnceAreSoonAtHome) {
+  using namespace std::chrono_literals;
+  constexpr int requests = 30;  // of a login
+  struct Game {
+    int answers = 0, request = 0;
+  };
+  struct Patience {
+    Turns::Clock::time_point end;
+    uint32_t game;
+    int request;
+  };
+  const std::function<uint32_t(uint32_t)> addresses[] = {[](uint32_t game) { return game + 1; },
+                                                         [](uint32_t game) { return game % 5 + 1; },
+                                                         [](uint32_t) { return inet_addr("127.0.0.1"); }};
+  for (const auto& addressOf : addresses) {
+    Turns::Clock::time_point now{};
+    const auto turns = std::make_shared<Turns>([&] { return now; });
+    std::vector<Game> games(500);
+    size_t atHome = 0;
+    std::deque<Patience> waiting;
+    std::function<void(uint32_t)> ask = [&](uint32_t i) {
+      Game& game = games[i];
+      waiting.push_back({now + 15s, i, ++game.request});
+      const std::string player = game.answers == 0 ? "" : std::to_string(i);
+      turns->Wait(addressOf(i), player, [&, i, request = game.request] {
+        now += 2ms;
+        if (request == game.request) {
+          if (++game.answers < requests)
+            ask(i);
+          else
+            ++game.request, ++atHome;
+        }
+        for (; !waiting.empty() && waiting.front().end <= now; waiting.pop_front())
+          if (const Patience late = waiting.front(); games[late.game].request == late.request) {
+            games[late.game].answers = 0;
+            ask(late.game);
+          }
+      });
+    };
+    for (uint32_t i = 0; i < games.size(); ++i) ask(i);
+    EXPECT_TRUE(core::testing::Until([&] { return atHome == games.size() || now.time_since_epoch() > 60s; }));
+    EXPECT_LT(now.time_since_epoch(), 40s) << atHome << " are at home";
   }
 }
 
