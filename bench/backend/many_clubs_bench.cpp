@@ -19,7 +19,7 @@ void ManyClubs(benchmark::State& state) {
     };
     const ContestWeek week = ContestWeek::Next(ContestKind::League, services.clock.Now());
     moveTo(week);
-    std::vector<std::string> members;
+    std::vector<std::string> lookers;
     const auto look = [&](const std::string& id) {
       return services.Change([&] {
         const Player& player = *services.players.Find(id);
@@ -33,18 +33,20 @@ void ManyClubs(benchmark::State& state) {
         club.Id = club.Name = "club " + std::to_string(i);
         club.Division = "beginner";
         Clubs(services).Join(club, player);
-        ClubContest(services, ContestKind::League, club).Add(player.id, i);
-        members.push_back(player.id);
+        ClubContest contest(services, ContestKind::League, club);
+        constexpr int members = 25;
+        for (int member = 0; member < members; ++member) contest.Add(player.id + std::to_string(member), i);
+        lookers.push_back(player.id);
       }
       return true;
     });
     size_t next = 0;
-    for (auto _ : state) benchmark::DoNotOptimize(look(members[next++ % members.size()]));
+    for (auto _ : state) benchmark::DoNotOptimize(look(lookers[next++ % lookers.size()]));
 
     moveTo(ContestWeek::Next(ContestKind::League, week.End()));
     constexpr int firstLooks = 20;
     const auto start = std::chrono::steady_clock::now();
-    for (int i = 0; i < firstLooks; ++i) look(members[i]);
+    for (int i = 0; i < firstLooks; ++i) look(lookers[i]);
     state.counters["first_of_a_week_ms"] =
         std::chrono::duration<double, std::milli>(std::chrono::steady_clock::now() - start).count() /
         firstLooks;
