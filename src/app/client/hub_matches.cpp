@@ -4,6 +4,7 @@
 #include "analytics/rudara_analytics.h"
 #include "app/client/auto_player.h"
 #include "app/client/client_matches.h"
+#include "app/client/client_root.h"
 #include "app/client/developer_tools.h"
 #include "app/client/guided_match.h"
 #include "app/client/replay_player.h"
@@ -64,11 +65,18 @@ class HubMatches::ReplayLinks final : public metagame::IReplayPlayer {
   void PlayReplay(const std::string& url, const std::string& ownerId, Fail fail,
                   metagame::PostReplayScreen next) override {
     if (!_matches || _matches->IsAway()) return fail ? fail() : void();
-    _matches->Go([=, matches = _matches.Get()] { return matches->WatchReplay(url, ownerId, fail, next); })
+    const std::string address = next == metagame::PostReplayScreen::Social ? OfMatchIn(url) : url;
+    _matches->Go([=, matches = _matches.Get()] { return matches->WatchReplay(address, ownerId, fail, next); })
         .Forget();
   }
 
  private:
+  // What comes by the chat is its author's own word: only the match counts.
+  static std::string OfMatchIn(std::string_view url) {
+    const std::string_view file = url.substr(url.rfind('/') + 1);
+    return ReplayAddress(std::string(file.substr(0, file.rfind(".qvr"))));
+  }
+
   const core::Ref<HubMatches> _matches;
 };
 

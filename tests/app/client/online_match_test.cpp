@@ -311,10 +311,10 @@ class OnlineMatchTest : public ClientTest {
 
 TEST_F(OnlineMatchTest, ThirtyInARowLeaveNothingBehind) {
   ASSERT_TRUE(Until([&] { return IsHome(); }));
-  const auto watch = [&] {
+  const auto watch = [&] {  // from the chat, where somebody has put his own server's name into the address
     const std::string& url = Account().data["matchHistory"].Items().front()["replayUrl"].Text();
-    requests->ReplayRequestHandler->RequestReplay(url, Player().Name, nullptr,
-                                                  metagame::PostReplayScreen::MainMenu);
+    requests->ReplayRequestHandler->RequestReplay("http://127.0.0.1:1" + url.substr(url.rfind('/')),
+                                                  Player().Name, nullptr, metagame::PostReplayScreen::Social);
   };
   size_t settled = 0;
   for (int round = 0; round < 30; ++round) {
@@ -338,6 +338,9 @@ TEST_F(OnlineMatchTest, ThirtyInARowLeaveNothingBehind) {
   EXPECT_FALSE(t.Shown("BagCard"));  // the viewer gets nothing
   t.Step(0.5);
   t.Click("EndMatchView/Continue");
+  ASSERT_TRUE(Until([&] { return hub && t.Shown("TabBar/MainMenu") && !t.Shown("LoadingView"); }));
+  EXPECT_FALSE(IsHome());  // but where the chat is
+  t.Click("TabBar/MainMenu");
   ASSERT_TRUE(Until([&] { return IsHome(); }));
   EXPECT_EQ(game->Session()->Services()->MetagameAudio->GetMusicState(), ui::MusicState::MainMenu);
 

@@ -100,8 +100,8 @@ UserReportsPopupView& UserReportsPopupView::Create(std::string_view titleKey) {
 void UserReportsPopupView::SetupMessage(const Services& services, const metagame::ChatMessage& message,
                                         const std::string& clubName) {
   _player->GetObject().SetActive(true);
+  // Without the picture: its address is the author's own word, and his server would learn who opens this.
   _player->Setup(services, {.Name = message.requestor.name,
-                            .PictureUrl = message.requestor.profileImageUrl,
                             .Details = LocalizedString(clubName),
                             .Score = core::FormatNumber(message.requestor.trophies, "n0")});
   _message->GetObject().SetActive(true);
