@@ -55,7 +55,12 @@ int64_t Controls::Number(std::string_view key, int64_t otherwise) const {
 int64_t Controls::ClockOffset() const { return Number("clock"); }
 int64_t Controls::DownloadSpeed() const { return Number("downloadSpeed"); }
 int64_t Controls::MostStrangers(int64_t usually) const { return Number("connectionsWithoutLogin", usually); }
-int64_t Controls::MostNewAccounts() const { return Number("newAccountsAnHour", 200); }
+
+// Phone companies share one address among thousands, and a proxy speaks for everybody. But accounts may not fill the disk.
+int64_t Controls::MostNewAccounts(uint32_t address) const {
+  const int64_t usually = !HasRoomOnDisk() ? 200 : address == htonl(INADDR_LOOPBACK) ? INT64_MAX : 5000;
+  return Number("newAccountsAnHour", usually);
+}
 
 bool Controls::HasRoomOnDisk() const { return HasFreeDisk(1); }
 

@@ -11,7 +11,7 @@ namespace backend {
 //   {"clock": 86400,                                        // seconds that the back end's time runs ahead
 //    "downloadSpeed": 2000,                                 // bytes a second from the object storage
 //    "newPlayer": "seasoned_player",                        // as which document's player accounts begin
-//    "connectionsWithoutLogin": 500, "newAccountsAnHour": 200,  // from one address
+//    "connectionsWithoutLogin": 500, "newAccountsAnHour": 5000,  // from one address
 //    "leastFreeDisk": 2e9,                                  // bytes, see HasRoomOnDisk and HasRoomFor
 //    "standInLogins": true,                                 // see AllowsStandInLogins
 //    "cheats": true,                                        // players may give themselves currencies
@@ -32,7 +32,7 @@ class Controls {
   int64_t DownloadSpeed() const;                     // 0: as fast as it goes
   std::string NewPlayer() const;                     // the document's name
   int64_t MostStrangers(int64_t usually) const;      // connected from one address, without a login
-  int64_t MostNewAccounts() const;                   // in an hour, from one address
+  int64_t MostNewAccounts(uint32_t address) const;   // that begin there in an hour
   // For more than players' progress needs. That must never lack any: the database couldn't write, and nobody would play on.
   bool HasRoomOnDisk() const;
   // The same for what anybody may leave there: it ends while there is still some for players. An address leaves 1 MB a

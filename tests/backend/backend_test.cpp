@@ -228,7 +228,20 @@ TEST_F(BackendTest, OneAddressHasItsLimitsAndPlayersStay) {
     return count(net::TarrowClientState::Connected) == 3 && count(net::TarrowClientState::Inited) == 2;
   }));
   EXPECT_EQ(Ask(player, "metagame.playerHandler.getPlayer")["code"], "DOZ-200");
+  const logging::Capture log;
   EXPECT_EQ(Ask(player, "metagame.playerHandler.create")["code"], "DOZ-429");
+  EXPECT_TRUE(log.Contains("newAccountsAnHour")) << "operators must know what to change";
+}
+
+TEST_F(BackendTest, ThousandsBeginAtOneAddressUntilTheDiskIsFull) {
+  const auto most = [&](const char* address) {
+    return _backend->GetServices().controls.MostNewAccounts(inet_addr(address));
+  };
+  EXPECT_EQ(most("1.1.1.1"), 5000);
+  EXPECT_EQ(most("127.0.0.1"), INT64_MAX);
+  Write("controls.json", R"({"leastFreeDisk": 1e18})");
+  EXPECT_EQ(most("1.1.1.1"), 200);
+  EXPECT_EQ(most("127.0.0.1"), 200);
 }
 
 TEST_F(BackendTest, APlayerKeepsHisLatestConnections) {

@@ -1,3 +1,5 @@
+#include <arpa/inet.h>
+
 #include "backend/bags.h"
 #include "backend/client_version.h"
 #include "backend/clubs/clubs.h"
@@ -11,6 +13,7 @@
 #include "backend/shop/ad_videos.h"
 #include "backend/wallet.h"
 #include "engine/core/fields.h"
+#include "engine/core/log.h"
 #include "engine/core/text.h"
 #include "foundation/values/string_extensions.h"
 #include "metagame/model/items/metagame_boosters_config.h"
@@ -157,14 +160,21 @@ void AddPlayerHandler(Routes& routes, Services& services) {
   struct NewAccounts {
     int64_t hour = 0;
     std::map<uint32_t, int64_t> byAddress;
+    std::set<uint32_t> full;  // and the log says so
   };
   routes.Add("metagame.playerHandler.create",
              [&services, welcome, made = std::make_shared<NewAccounts>()](const Request& request) {
                CheckVersion(request, services);
-               if (const int64_t hour = services.clock.Now() / 3600; std::exchange(made->hour, hour) != hour)
-                 made->byAddress.clear();
-               if (++made->byAddress[request.session.address] > services.controls.MostNewAccounts())
+               const uint32_t address = request.session.address;
+               if (const int64_t hour = services.clock.Now() / 3600; made->hour != hour) *made = {hour};
+               if (++made->byAddress[address] > services.controls.MostNewAccounts(address)) {
+                 if (made->full.insert(address).second)
+                   logging::Warning(
+                       "No more accounts begin at {address} this hour: \"newAccountsAnHour\" in "
+                       "controls.json is the limit",
+                       {inet_ntoa({address})});
                  throw Refusal(foundation::TarrowCodes::TooManyRequests, "too many accounts begin there");
+               }
                const auto [player, accessToken] = services.players.Create();
                request.session.playerId = player.id;
                request.session.accessToken = accessToken;
