@@ -56,7 +56,7 @@ MainHubViewController::MainHubViewController(const Services& services,
       services->Configuration->RemoteConfiguration().UpdateFrequencyConfiguration.MainHubView);
   TView().Updated.Add<&MainHubViewController::OnUpdate>(this);
   TView().TabIndexChanged.Add<&MainHubViewController::OnTabSelected>(this);
-  ViewControllerDismissed.Add<&MainHubViewController::PresentEnqueuedViewController>(this);
+  ViewControllerDismissed.Add<&MainHubViewController::OnDismissed>(this);
   _context->Characters->AllRemoteCharactersReady.Add<&MainHubViewController::OnAllRemoteCharactersReady>(
       this);
   for (const core::EnumMember& tab : core::Members<MainHubTab>()) AddTab(MainHubTab(tab.value));
@@ -154,6 +154,7 @@ void MainHubViewController::Dismiss() {
   _cancel = core::CancelSource();
   _context->Token = _cancel.Token();
   _pendingTab.reset();
+  _holdsViewControllers = false;
   OnDismiss();
   _context->Scene = nullptr;
   _upkeep = nullptr;
@@ -232,7 +233,7 @@ void MainHubViewController::OnApplicationBackKeyPressed() {
 // Screens over the hub
 
 void MainHubViewController::PresentViewController(Pointer viewController) {
-  if (!Presenting()) {
+  if (!Presenting() && !_holdsViewControllers) {
     _context->Services->LiveopsTools->BlockPopups();
     return ViewController::PresentViewController(std::move(viewController));
   }
@@ -240,8 +241,13 @@ void MainHubViewController::PresentViewController(Pointer viewController) {
   _enqueuedViewControllers.push_back(std::move(viewController));
 }
 
-void MainHubViewController::PresentEnqueuedViewController(ViewController&) {
-  while (!_enqueuedViewControllers.empty() && !Presenting()) {
+void MainHubViewController::HoldViewControllers(bool held) {
+  _holdsViewControllers = held;
+  PresentEnqueuedViewController();
+}
+
+void MainHubViewController::PresentEnqueuedViewController() {
+  while (!_holdsViewControllers && !_enqueuedViewControllers.empty() && !Presenting()) {
     const Pointer next = _enqueuedViewControllers.front();
     _enqueuedViewControllers.pop_front();
     if (next->View()) PresentViewController(next);  // it may have ended while it waited

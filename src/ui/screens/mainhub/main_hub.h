@@ -43,6 +43,7 @@ class MainHubViewController final : public TabBarViewController<MainHubView> {
   // Screens over the hub: at once, or after those that came before.
   void PresentViewController(Pointer viewController) override;
   bool DequeueViewController(const Pointer& viewController);  // false: it wasn't there
+  void HoldViewControllers(bool held);  // all wait: the player looks for an opponent
   const std::deque<Pointer>& EnqueuedViewControllers() const { return _enqueuedViewControllers; }
 
   // What shows of it.
@@ -74,7 +75,8 @@ class MainHubViewController final : public TabBarViewController<MainHubView> {
   void GoToNextPlace();
   void OnTabSelected(int32_t index);
   void OnAllRemoteCharactersReady();
-  void PresentEnqueuedViewController(ViewController& dismissed);
+  void OnDismissed(ViewController&) { PresentEnqueuedViewController(); }
+  void PresentEnqueuedViewController();
 
   void OnUpdate();
 
@@ -84,6 +86,7 @@ class MainHubViewController final : public TabBarViewController<MainHubView> {
   std::shared_ptr<AccountConflicts> _accounts;
   core::CancelSource _cancel;
   std::deque<Pointer> _enqueuedViewControllers;
+  bool _holdsViewControllers = false;
   struct PendingTab {
     MainHubTab Tab;
     std::function<void()> OnShown;

@@ -123,6 +123,7 @@ core::Task<> SetOut(const HubContext& hub, MatchSearch search) {
   PlaySearchMusic(services, search);
   search.Reports->SetsOut();
   const core::Ref<ViewController> screen = ScreenOver(hub).get();
+  hub.Hub->HoldViewControllers(true);  // an answer that comes late would cover the search
   hub.Hub->ToggleVisibility(false);
   if (screen) screen->SetActiveStateTo(false);
   const core::Task<> away = services->Matches->Play(std::move(search));
@@ -131,6 +132,7 @@ core::Task<> SetOut(const HubContext& hub, MatchSearch search) {
   hub.Hub->ToggleVisibility(true, /*animate=*/true);
   if (screen) screen->SetActiveStateTo(true);
   services->MetagameAudio->SetMusicStateIfNeeded(music);
+  hub.Hub->HoldViewControllers(false);
 }
 
 }  // namespace ui

@@ -79,8 +79,13 @@ TEST_F(MainHubTest, MakesRoomForASearchAndIsThereAfterIt) {
   EXPECT_FALSE(t.Shown("WalletView"));
   hub->OnApplicationBackKeyPressed();
   EXPECT_FALSE(hub->Presenting());  // the match hears that key
+  const auto late = MakeScreen("Late");  // he had asked for it before
+  hub->PresentViewController(late);
+  t.Step(1);
+  EXPECT_FALSE(t.Shown("Late"));
   matches->match.Complete();
-  t.Until([&] { return t.Shown("MainHubView") && t.Shown("WalletView"); });
+  t.Until([&] { return t.Shown("MainHubView") && t.Shown("WalletView") && t.Shown("Late"); });
+  hub->DismissPresentedViewController(true);
 }
 
 TEST_F(MainHubTest, TheBackKeyClosesWhatHidesTheHub) {
