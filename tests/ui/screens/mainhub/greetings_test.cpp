@@ -81,6 +81,42 @@ TEST_F(GreetingsTest, WhoComesBackPlaysWithHisPresentAtOnce) {
   EXPECT_FALSE(services->Caches->PlayerCache->IsReengagementWelcomeBackCharacter());
 }
 
+// Back ends gave him more copies of the first one before, which may be at the highest level.
+TEST_F(GreetingsTest, WhoHasAllChampionsComesBackToAMatchToo) {
+  const auto champions = services->Configs->ItemsConfig->GetAllItemsOfType(metagame::ItemType::CHARACTER);
+  metagame::PackReward all;
+  for (const metagame::ItemConfig* champion : champions) all.Items[champion->Id] = 1;
+  backend::Services& server = backend->GetServices();
+  server.Change([&] { return backend::Wallet(*me->account).Grant(server, all); });
+  json::Value inventory = me->account->data["inventory"], items = inventory["items"],
+              first = items[champions.front()->Id];
+  first.Set("level", champions.front()->GetMaxLevel());
+  items.Set(champions.front()->Id, first);
+  inventory.Set("items", items);
+  me->account->data.Set("inventory", inventory);
+  for (const bool isOfEarlier : {false, true}) {
+    me->account->data.Set("lastLogin", server.clock.Now() - 15 * 86400);
+    Wait(me->queue->RequestOffQueueAsync("metagame.playerHandler.authenticate",
+                                         json::Object({{"accessToken", me->accessToken}})));
+    if (isOfEarlier) {
+      json::Value reengagement = me->account->data["reengagement"], present = reengagement["welcomeCharacter"];
+      present.Set("characterId", champions.front()->Id);
+      present.Set("characterQuantity", 5);
+      present.Set("isUpgrade", true);
+      reengagement.Set("welcomeCharacter", present);
+      me->account->data.Set("reengagement", reengagement);
+    }
+    Load();
+    ComeHomeTo(ReengagementWelcomeBackCharacterPopup);
+    t.Step(1);
+    t.Click("ReengagementWelcomeBackCharacterPopupView/Claim");
+    SeeRewardsUntil([&] { return !matches->played.empty(); });
+    EXPECT_EQ(finished, 1);
+    matches->match.Complete();
+    matches->played.clear();
+  }
+}
+
 TEST_F(GreetingsTest, AnInvitationIsAskedAboutOnceAndAcceptedLeadsToTheClubs) {
   for (const char* trophies : {"trophies", "maxTrophies"}) backend::Wallet(*me->account).Add(trophies, 500);
   metagame::ClubPlayer ann(*backend, "Ann", 500);

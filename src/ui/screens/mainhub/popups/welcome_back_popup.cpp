@@ -144,6 +144,19 @@ core::Task<> Controller::Claim() {
     TellPlayer(services, "generic_error");
     co_return Close();
   }
+  const core::Task<> celebrating = Celebrate();
+  co_await celebrating.Ended();
+  if (!celebrating.HasSucceeded()) {  // it is his all the same, and nobody else closes this popup
+    celebrating.Forget();
+    co_return Close();
+  }
+  Close([home = _hub->Home] {
+    if (home) home->Part<PlayButton>().PlayAtOnce();
+  });
+}
+
+core::Task<> Controller::Celebrate() {
+  const Services services = _hub->Services;
   if (_present->IsChampionUpgrade) co_await ShowUpgrade();
   const auto rewards = core::Make<RewardHandler>(services);
   rewards->Bind(*this, _hub->Wallet);
@@ -153,19 +166,16 @@ core::Task<> Controller::Claim() {
   const auto showing =
       rewards->ShowRewardsWithCustomCtaAsync(_rewards, metagame::RewardOrigin::ReengagementWelcomeBack,
                                              Localizer::Localize("play_now_normal_caps"), equip, _hub->Token);
-  co_await showing.Ended();
-  showing.Forget();
-  Close([home = _hub->Home] {
-    if (home) home->Part<PlayButton>().PlayAtOnce();
-  });
+  co_await showing;
 }
 
-// Of copies for a champion whom he has.
+// Of copies for a champion whom he has. One at the highest level has no next one to show.
 core::Task<> Controller::ShowUpgrade() {
   const Services& services = _hub->Services;
   const std::string& champion = _present->ChampionID;
   const int32_t level = services->Caches->PlayerInventoryCache->GetPlayerItemInfo(champion)->Level;
   const metagame::ItemConfig& config = services->Configs->ItemsConfig->GetItemConfig(champion);
+  if (config.MetagameInfo.IsMaxLevel(level)) return core::Task<>::Completed();
   const auto upgraded = services->ItemAttributeFactory->GetItemRelevantAttributes(config, level + 1);
   return PresentUntilClosed(
       core::Ref<ViewController>(this),

@@ -53,6 +53,7 @@ class ReengagementWelcomeBackCharacterPopupViewController final
   void Report(bool isShown) const;
   void OnClaim() { Claim().Forget(); }
   core::Task<> Claim();
+  core::Task<> Celebrate();
   core::Task<> ShowUpgrade();
   core::Task<> EquipChampion();
   std::string GetChampionToPlayWith() const;
