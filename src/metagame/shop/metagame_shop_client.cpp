@@ -93,7 +93,7 @@ core::Task<> MetagameShopClient::TryRefreshShop() {
   const core::Task<> refreshing = RefreshShop();
   co_await refreshing.Ended();
   refreshing.Forget();
-  if (Shop().Expired()) co_await core::RealDelay(net::kPauseAfterFailure);
+  if (Shop().Expired() || Shop().GemUpsellExpired()) co_await core::RealDelay(net::kPauseAfterFailure);
   _waitingForRefresh = false;
 }
 

@@ -4,6 +4,7 @@
 #include "assets/factories/tour_assets.h"
 #include "configuration/runtime_configuration.h"
 #include "engine/core/json.h"
+#include "engine/core/shared_random.h"
 #include "foundation/time/clock.h"
 #include "match/netcode/client/connection_monitor.h"
 #include "metagame/caches/metagame_cache_collection.h"
@@ -20,7 +21,7 @@
 #include "metagame/model/metagame_config_collection.h"
 #include "metagame/player/metagame_player_cache.h"
 #include "metagame/progress/metagame_quests_client.h"
-#include "metagame/progress/metagame_season_cache.h"
+#include "metagame/progress/metagame_season_client.h"
 #include "metagame/progress/trophy_road_cache.h"
 #include "metagame/requests/external_request_handler.h"
 #include "metagame/session_clients.h"
@@ -41,6 +42,10 @@ namespace {
 
 constexpr const char* kOnSignatureMoveUpgradeAvailableRoute = "metagame.onSignatureMoveUpgradesAvailable";
 
+bool IsAtPlainHome(const HubContext& hub) {
+  return hub.Hub->IsShown(MainHubTab::MainMenu) && !hub.Hub->Presenting();
+}
+
 }  // namespace
 
 HubUpkeep::HubUpkeep(const HubRef& hub)
@@ -49,7 +54,9 @@ HubUpkeep::HubUpkeep(const HubRef& hub)
       _bags(CreateBagsClient(hub->Services)),
       _cardTrade(CreateMaxedCardTradeClient(hub->Services)),
       _stringTrade(CreateStringTradeClient(hub->Services)),
-      _healthcheck(core::Make<metagame::MetagameHealthcheckClient>(hub->Services->MetagameClient)) {
+      _healthcheck(core::Make<metagame::MetagameHealthcheckClient>(hub->Services->MetagameClient)),
+      _season(CreateSeasonClient(hub->Services)),
+      _turnAfterMidnight(core::SharedRandom::Range(0, 600)) {
   _hub->Services->MetagameClient->Subscribe(
       kOnSignatureMoveUpgradeAvailableRoute,
       [inventory = _hub->Services->Caches->PlayerInventoryCache](const json::Value& payload) {
@@ -157,10 +164,28 @@ core::Task<> HubUpkeep::RefreshClubCompetition() {
 
 // The first match may be booked only when he is home again: a new hub then has the shop.
 static void UnlockShop(const HubContext& hub) {
-  const bool isIdle = hub.Hub->IsShown(MainHubTab::MainMenu) && !hub.Hub->Presenting();
-  if (isIdle && hub.Services->Caches->PlayerCache->IsShopUnlocked() &&
+  if (IsAtPlainHome(hub) && hub.Services->Caches->PlayerCache->IsShopUnlocked() &&
       hub.Hub->GetViewControllerByType<LockedShopViewController>())
     hub.Services->Matches->Play([] { return core::Task<>::Completed(); }).Forget();
+}
+
+// The day begins for everybody in the same second. At home only the marks on some buttons are yesterday's then, so
+// each game there has a turn of its own; wherever its player could buy or claim what is old, it asks at once.
+bool HubUpkeep::IsTooEarly() const {
+  constexpr int64_t day = 86400;
+  return IsAtPlainHome(*_hub) && _hub->Services->Clock->Now() % day < _turnAfterMidnight;
+}
+
+void HubUpkeep::RefreshDay() {
+  const metagame::MetagameCacheCollection& caches = *_hub->Services->Caches;
+  const bool isShopOld = caches.PlayerShopCache->Expired() || caches.PlayerShopCache->GemUpsellExpired();
+  if (isShopOld && !_shop->WaitingForRefresh()) _shop->TryRefreshShop().Forget();
+  if (caches.QuestsCache->Expired() && !caches.QuestsCache->WaitingForRefresh)
+    _hub->Services->Clients->Quests->TryRefreshQuests().Forget();
+  _season->RefreshSeason();
+  if (caches.ClubCache->ClubCompetitionExpired() ||
+      (caches.ClubCache->IsClubSlamVisible() && caches.ClubSlamCache->Expired()))
+    RefreshClubCompetition().Forget();
 }
 
 void HubUpkeep::Update() {
@@ -169,15 +194,9 @@ void HubUpkeep::Update() {
   RefreshInventory();
   const metagame::MetagameCacheCollection& caches = *_hub->Services->Caches;
   caches.PremiumCache->NoticeTime();
-  const bool isShopOld = caches.PlayerShopCache->Expired() || caches.PlayerShopCache->GemUpsellExpired();
-  if (isShopOld && !_shop->WaitingForRefresh()) _shop->TryRefreshShop().Forget();
   if (caches.BagCache->Expired() && !_bags->WaitingForRefresh()) _bags->TryRefreshBags().Forget();
-  if (caches.QuestsCache->Expired() && !caches.QuestsCache->WaitingForRefresh)
-    _hub->Services->Clients->Quests->TryRefreshQuests().Forget();
   RefreshTrades();
-  if (caches.ClubCache->ClubCompetitionExpired() ||
-      (caches.ClubCache->IsClubSlamVisible() && caches.ClubSlamCache->Expired()))
-    RefreshClubCompetition().Forget();
+  if (!IsTooEarly()) RefreshDay();
   if (!caches.TrophyRoadCache->IsGrandTourUnlocked()) return;
   const auto setAsset = [tours = _hub->Art->Tours](const std::string& asset) {
     tours->SetTourAssetsOverride("GrandTour", asset);

@@ -11,6 +11,7 @@ namespace metagame {
 class MetagameBagsClient;
 class MetagameHealthcheckClient;
 class MetagameMaxedCardTradeClient;
+class MetagameSeasonClient;
 class MetagameShopClient;
 class MetagameStringTradeClient;
 }  // namespace metagame
@@ -24,13 +25,15 @@ class HubUpkeep : public core::Object {
   explicit HubUpkeep(const HubRef& hub);
   ~HubUpkeep() override;
 
-  void Update();                  // about once a second
+  void Update();                  // about once a second while the hub shows
   void SetActive(bool isActive);  // matches watch their own connection
 
  private:
   void WatchConnection();
   void RefreshInventory();
   void RefreshTrades();
+  bool IsTooEarly() const;
+  void RefreshDay();
   core::Task<> RefreshClubCompetition();
   void OnItemUnlocked(const std::string& itemId);  // new characters come with an offer
   void CopyGearTo(const std::string& championId);
@@ -41,6 +44,8 @@ class HubUpkeep : public core::Object {
   const std::shared_ptr<metagame::MetagameMaxedCardTradeClient> _cardTrade;
   const std::shared_ptr<metagame::MetagameStringTradeClient> _stringTrade;
   const std::shared_ptr<metagame::MetagameHealthcheckClient> _healthcheck;
+  const std::shared_ptr<metagame::MetagameSeasonClient> _season;
+  const int64_t _turnAfterMidnight;     // seconds
   int64_t _stringTradeRefreshTime = 0;  // Unix seconds
   bool _isInventoryOld = true;          // as the hub appears, too
   core::Task<> _inventory = core::Task<>::Completed();

@@ -94,7 +94,11 @@ void BattlePassViewController::UpdateView() {
                          !_services->Caches->PremiumCache->IsPurchaseBlocked);
 }
 
-void BattlePassViewController::OnUpdate() { TView().SetRemainingTime(_season->RemainingTime()); }
+// Nobody else asks for the next season while this one's screen covers home, and quests belong to the current one.
+void BattlePassViewController::OnUpdate() {
+  TView().SetRemainingTime(_season->RemainingTime());
+  if (_services->Caches->SeasonCache->CurrentSeason()->Ended()) CreateSeasonClient(_services)->RefreshSeason();
+}
 
 void BattlePassViewController::OnTab(int32_t index) {
   if (const std::string& event = _events.at(size_t(index)); !event.empty())

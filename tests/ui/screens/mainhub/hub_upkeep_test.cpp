@@ -1,0 +1,86 @@
+#include "engine/core/log.h"
+#include "engine/core/shared_random.h"
+#include "../../../metagame/model/clock_at.h"
+#include "metagame/progress/metagame_quests_cache.h"
+#include "metagame/progress/metagame_season_cache.h"
+#include "metagame/shop/metagame_player_shop_cache.h"
+#include "ui/screens/mainhub/online_hub_test.h"
+
+namespace ui {
+namespace {
+
+struct HubUpkeepTest : OnlineHubTest {
+  using Requests = std::map<std::string, int>;
+
+  HubUpkeepTest() {
+    core::SharedRandom::Seed(1);
+    CreateClients();
+    services->Clock = clock;
+    backend::Clock& servers = backend->GetServices().clock;
+    servers.Move(-kSeason);
+    _endedSeason = Wait(me->queue->RequestAsync("metagame.seasonHandler.getSeasons"));
+    servers.Move(kSeason);
+    ComeHome();
+    _sending = me->lanes->OnRequestExecuted.Add([this](const net::MetagameClientQueueRequest& request) {
+      for (const char* route : {"getPlayerStore", "getQuests", "getSeasons"})
+        if (request.Route.ends_with(route)) ++asked[route];
+    });
+  }
+  // What the player has is of the day before.
+  void BeginDay(int64_t secondsAgo) {
+    clock->now = kMidnight + secondsAgo;
+    const metagame::MetagameCacheCollection& caches = *services->Caches;
+    caches.PlayerShopCache->RefreshCache(
+        json::Parse(R"({"goldPerGem": 50.0, "itemPacksValidUntil": "2020-01-01T00:00:00Z"})"));
+    caches.QuestsCache->UpdateCache(json::Parse(R"({"lockedBySeasonChange": false, "rerollCount": 0})"));
+    caches.SeasonCache->UpdateCache(_endedSeason);
+    asked.clear();
+  }
+
+  static constexpr int64_t kMidnight = 1'893'456'000, kSeason = 28 * 86400;
+  const std::shared_ptr<metagame::ClockAt> clock = std::make_shared<metagame::ClockAt>(kMidnight - 60);
+  Requests asked;
+
+ private:
+  json::Value _endedSeason;
+  core::Connection _sending;
+};
+
+TEST_F(HubUpkeepTest, AtHomeEachGameHasATurnOfItsOwnAfterMidnight) {
+  BeginDay(0);
+  t.Step(2);
+  EXPECT_EQ(asked, Requests());
+  hub->Show(MainHubTab::Shop);  // where he could buy what is old
+  t.Step(2);
+  const Requests all{{"getPlayerStore", 1}, {"getQuests", 1}, {"getSeasons", 1}};
+  EXPECT_EQ(asked, all);
+  const metagame::MetagameCacheCollection& caches = *services->Caches;
+  EXPECT_TRUE(Until([&] {
+    return !caches.PlayerShopCache->Expired() && !caches.QuestsCache->Expired() &&
+           !caches.SeasonCache->CurrentSeason()->Ended();
+  }));
+}
+
+TEST_F(HubUpkeepTest, WhatCantBeHadIsAskedForAgainLaterAndTheGameGoesOn) {
+  const logging::Capture log;
+  bool restarts = false;
+  me->lanes->SetAbortCallback([&](const auto&, const auto&) { restarts = true; });
+  const json::Value failure = json::Object({{"code", "DOZ-500"}}),
+                    routes = json::Object({{"metagame.gemStoreHandler.getPlayerStore", failure},
+                                           {"metagame.questsHandler.getQuests", failure}});
+  core::ReplaceFile(core::Folders::Data() / "backend/controls.json",
+                    json::Write(json::Object({{"answers", routes}})));
+  BeginDay(600);
+  const std::tuple<double, int> cases[] = {{2, 1}, {25, 0}, {10, 1}};  // seconds, and how often meanwhile
+  for (const auto& [seconds, times] : cases) {
+    t.Step(seconds);
+    t.Step(2);
+    EXPECT_EQ(std::pair(asked["getPlayerStore"], asked["getQuests"]), std::pair(times, times)) << seconds;
+    asked.clear();
+    EXPECT_TRUE(Until([&] { return me->lanes->GetIndependentSize() == 0; }));
+  }
+  EXPECT_FALSE(restarts);
+}
+
+}  // namespace
+}  // namespace ui
