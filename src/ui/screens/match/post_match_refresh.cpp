@@ -7,6 +7,7 @@
 #include "metagame/caches/metagame_cache_collection.h"
 #include "metagame/clubs/metagame_club_cache.h"
 #include "metagame/clubs/metagame_club_slam_client.h"
+#include "metagame/events/blitz.h"
 #include "metagame/events/metagame_events_cache.h"
 #include "metagame/events/metagame_providers_collection.h"
 #include "metagame/events/tournament_cache.h"
@@ -81,6 +82,8 @@ void PostMatchRefresh::RefreshCaches() const {
   CreateSeasonClient(_services)->RefreshSeason();
   CreatePlayerClient(_services).CheckVersionAndFillConfigAsync().Forget();
   caches.EventsCache->RefreshEvents().Forget();
+  const auto blitz = caches.EventsCache->BlitzCache();
+  if (blitz->IsEnabled() && !blitz->IsAvailable()) blitz->UpdateData().Forget();  // he may have reached its tour
   RefreshTournament(_services).Forget();
   // A tower that is over has a successor.
   if (!_services->Providers->TowerOfFortune->HasActiveInstance(_services->Clock->Now()))
