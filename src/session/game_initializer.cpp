@@ -432,7 +432,8 @@ bool GameInitializer::IsPlayerBusy() const {
          !_services->Caches->BattleRequestsCache->GetWaitingBattles().empty();
 }
 
-// The back end doesn't have the documents any more by which this session began. It goes on with others until then.
+// The back end doesn't have the documents any more by which this session began, or its player has found another account
+// of his. It goes on with the others until then.
 core::Task<> GameInitializer::StartAnewWhenFree() {
   if (std::exchange(_startsAnew, true)) co_return;
   constexpr double moment = 1;  // what an answer gives him shows a little later
@@ -483,8 +484,11 @@ core::Task<> GameInitializer::SendWaiting(core::CancelToken token) {
 void GameInitializer::OnLoaded(const LoadedSession& loaded) {
   const bool isFirst = !_services->Caches;
   _session = loaded;
-  if (isFirst) _documents = loaded.Documents;
-  const bool hasOthers = loaded.Documents != _documents;
+  if (isFirst) {
+    _documents = loaded.Documents;
+    _firstPlayer = _player->PublicId();
+  }
+  const bool hasOthers = loaded.Documents != _documents || _player->PublicId() != _firstPlayer;
   if (hasOthers && !IsPlayerBusy()) return RestartGame();
   if (isFirst) {
     _root->ClientConfigProvider->DetachPlatform();

@@ -151,7 +151,7 @@ class GameInitializer final : public core::Object {
   std::vector<core::Connection> _listening;
   std::shared_ptr<GameLoader> _loader;
   LoadedSession _session;
-  std::string _documents;                               // by whose version this session began
+  std::string _documents, _firstPlayer;                 // with which this session began
   bool _startsAnew = false, _takesLateResults = false;  // as soon as he is free, or home
   std::shared_ptr<metagame::IMetagameRegionClient> _regionClient;
   std::shared_ptr<ui::BattlePassConversionPopupTrigger> _passTrigger;  // null: he had the pass when he came

@@ -10,6 +10,7 @@
 #include "foundation/values/string_extensions.h"
 #include "liveops/api/rudara_ads.h"
 #include "metagame/chat/ban_info.h"
+#include "metagame/model/metagame_config_loader.h"
 #include "metagame/player/metagame_sync_client.h"
 #include "metagame/player/player.h"
 #include "net/metagame/metagame_client_queue.h"
@@ -101,6 +102,8 @@ void StartUpPopups::PresentLoadAssetBundleError() {
   _around.Analytics->FailedToLoadAssetBundle();
 }
 void StartUpPopups::PresentInitializationErrorPopup() {
+  // A copy of a document may be damaged: the back end never sends again what it is told to be there.
+  metagame::MetagameConfigLoader::ForgetHashes();
   _around.Services->ConnectionUiHandler->PresentServerError("initialize_game", _around.RestartGame);
 }
 

@@ -312,6 +312,37 @@ TEST_F(GameTest, WhoseAccountIsLostFindsItByTheLoginThatHeLinked) {
   t.Click("GenericPopupView/Button1");
   ASSERT_TRUE(Until([&] { return IsPlaying(); }));
   EXPECT_EQ(hubServices->Caches->PlayerCache->PublicId(), id);
+
+  // Another one of his comes in the middle of a session, which belongs to the former player.
+  const metagame::OnlinePlayer other(*backend);
+  services.Change([&] {
+    backend::Player& player = *services.players.Find(id);
+    services.players.Find(other.id)->data.Set("accounts", player.data["accounts"]);
+    player.data.Remove("accounts");
+    services.players.ForgetTokens(player);
+    return true;
+  });
+  const std::weak_ptr<const void> former = hubServices->Caches;
+  hubServices->MetagameClient->ForceDisconnect();
+  ASSERT_TRUE(Until([&] { return t.Shown("GenericPopupView"); }));
+  t.Step(1);
+  t.Click("GenericPopupView/Button1");
+  ASSERT_TRUE(Until([&] { return former.expired() && IsPlaying(); }));
+  EXPECT_EQ(hubServices->Caches->PlayerCache->PublicId(), other.id);
+}
+
+TEST_F(GameTest, ADamagedCopyOfADocumentIsDownloadedAnew) {
+  game->StartGame();
+  ASSERT_TRUE(Until([&] { return IsPlaying(); }));
+  const auto copy = core::Folders::Data() / "cache/attributes-data";
+  std::string text = *core::ReadFile(copy);
+  text.replace(text.find("content"), 7, "bontent");
+  core::ReplaceFile(copy, text);
+  t.Click("Hub/Restart");
+  ASSERT_TRUE(Until([&] { return t.Shown("GenericPopupView"); }));
+  t.Step(1);
+  t.Click("GenericPopupView/Button1");
+  ASSERT_TRUE(Until([&] { return IsPlaying(); }));
 }
 
 TEST_F(GameTest, WhoeverIsToldToStartAnewRestsBetweenHisTries) {

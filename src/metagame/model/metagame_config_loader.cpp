@@ -104,6 +104,12 @@ void MetagameConfigLoader::LoadOfflineConfig(const std::string& configType) {
   if (auto document = ShippedDocument(configType)) _configDatas[configType] = *std::move(document);
 }
 
+void MetagameConfigLoader::ForgetHashes() {
+  std::error_code none;  // without copies there is no folder
+  for (const auto& file : std::filesystem::directory_iterator(FileOf("", "").parent_path(), none))
+    if (file.path().filename().string().ends_with("-hash")) std::filesystem::remove(file, none);
+}
+
 std::string MetagameConfigLoader::GetGameplayConfigHash() {
   std::string text;
   for (const char* name :

@@ -26,6 +26,9 @@ class MetagameConfigLoader final : public IMetagameConfigLoader {
   void LoadLocalConfig(const std::string& configType);                            // the cached copy
   void LoadOfflineConfig(const std::string& configType);  // what came with the program, if anything
 
+  // The next download brings all documents anew, also those whose copies look sound.
+  static void ForgetHashes();
+
   // Two installations with the same one play by the same cards. Replays hold it.
   static std::string GetGameplayConfigHash();
 
