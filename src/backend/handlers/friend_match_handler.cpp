@@ -105,10 +105,17 @@ void AddFriendMatchHandler(Routes& routes, Services& services, Matchmaker& match
     return json::Object();
   });
 
-  // Clients withdraw whatever they had open, also what was played long ago.
+  // Clients withdraw whatever they had open, also what was played long ago. One that has just started leaves out what he
+  // waits for on another device.
   routes.Add("metagame.friendsHandler.cancelFriendMatch", [&](const Request& request) {
     Player& player = request.Asker();
     const std::string matchId = request.parameters.Text("matchId");
+    const auto waitsForIt = [&](const Session* other) {
+      return other->id != request.session.id && other->friendMatch == matchId;
+    };
+    if (request.parameters["unlessAwaited"] == json::Value(true) &&
+        std::ranges::any_of(services.sessionsOf(player.id), waitsForIt))
+      return json::Object();
     const json::Value challenge = TakeById(player, matchId);
     if (challenge.IsNull() && services.matches.Plays(player.id))
       throw Refusal(TarrowCodes::BadRequest, "your match has begun");

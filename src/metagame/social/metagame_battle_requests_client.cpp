@@ -55,9 +55,10 @@ core::Task<> MetagameBattleRequestsClient::SendAcceptRequest(std::string matchId
   cache->UpdateRequest(matchId);
 }
 
-core::Task<> MetagameBattleRequestsClient::SendCancelRequest(std::string matchId) {
+core::Task<> MetagameBattleRequestsClient::SendCancelRequest(std::string matchId, bool unlessAwaited) {
   const auto cache = _cache;
-  const json::Value wish = json::Object({{"matchId", matchId}});
+  json::Value wish = json::Object({{"matchId", matchId}});
+  if (unlessAwaited) wish.Set("unlessAwaited", true);
   co_await _services.Queue->RequestAsync("metagame.friendsHandler.cancelFriendMatch", wish, net::kMayFail);
   cache->RemoveRequest(matchId);
 }

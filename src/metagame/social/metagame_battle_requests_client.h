@@ -26,7 +26,8 @@ class MetagameBattleRequestsClient final : public core::Object {
   core::Task<BattleRequestInfo> SendRequestMatch(std::string opponentId, int32_t levelCap, std::string tourId,
                                                  bool allowAllStrings);
   core::Task<> SendAcceptRequest(std::string matchId);
-  core::Task<> SendCancelRequest(std::string matchId);
+  // Unless he waits for it on another device: for what is left over at the start.
+  core::Task<> SendCancelRequest(std::string matchId, bool unlessAwaited = false);
   core::Task<> MuteFriendlyMatches();  // for today
 
   // Ends with the next match, or as cancelled. It may never come: the friend must join, too.

@@ -83,7 +83,6 @@
 #include "presentation/input/gamepad_move_stick.h"
 #include "presentation/input/gesture_recognizer.h"
 #include "ui/cards/build_deck.h"
-#include "ui/cards/item_attribute_factory.h"
 #include "ui/kit/localization/localizer.h"
 
 namespace presentation {
@@ -191,10 +190,7 @@ void ShowEquipment(GameplayScoresView& scores, const MatchBuildContext& context,
   const metagame::Deck::Configuration configuration(context.Build.Config,
                                                     &context.Build.Config->Configuration);
   const auto statsOf = [&](const PlayerGameplayProfile& player) {
-    const auto deck = ui::BuildDeck(player.EquippedItems, configs.ItemsConfig, configuration);
-    if (!deck->HasItemEquipped(match::ItemType::CHARACTER))  // he plays without cards
-      return ui::GetDeckAttributes(*player.AttributesWrapper.Physics, configs.AttributesConfig);
-    return ui::GetDeckAttributes(*deck, configs.AttributesConfig, metagame::AttributeSelect::Regular);
+    return ui::GetMatchAttributes(player, configs, configuration);
   };
   for (const PlayerGameplayProfile* player : {&context.LocalPlayer, &context.Opponent}) {
     GameplayEquipmentView& equipment = scores.EquipmentOf(player == &context.LocalPlayer);

@@ -1,6 +1,10 @@
 #include "ui/cards/build_deck.h"
 
+#include "match/assembly/data/player_gameplay_profile.h"
 #include "metagame/model/items/item_config_collection.h"
+#include "metagame/model/items/item_level.h"
+#include "metagame/model/metagame_config_collection.h"
+#include "ui/cards/item_attribute_factory.h"
 
 namespace ui {
 
@@ -17,6 +21,16 @@ std::shared_ptr<metagame::Deck> BuildDeck(std::span<const match::PlayerItem> ite
           metagame::PlayerItemInfo{.ItemId = item.Id, .Level = item.Level});
   }
   return deck;
+}
+
+ItemAttributes GetMatchAttributes(const match::PlayerGameplayProfile& player,
+                                  const metagame::MetagameConfigCollection& configs,
+                                  metagame::Deck::Configuration configuration, int32_t levelCap) {
+  const auto deck = BuildDeck(player.EquippedItems, configs.ItemsConfig, std::move(configuration));
+  const bool playsWithoutCards = !deck->HasItemEquipped(metagame::ItemType::CHARACTER);
+  if (player.IsBot() || playsWithoutCards)
+    return GetDeckAttributes(*player.AttributesWrapper.Physics, configs.AttributesConfig);
+  return GetDeckAttributes(deck->Cap(levelCap), configs.AttributesConfig, metagame::AttributeSelect::Regular);
 }
 
 }  // namespace ui

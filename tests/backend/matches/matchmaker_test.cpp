@@ -899,11 +899,13 @@ TEST_F(MatchmakerTest, FriendsPlayOnceBothHaveJoined) {
   EXPECT_EQ(server.remote->matches.size(), 2u);
   End(again);
 
-  // Bob waits on one device, and has the game on another one, too.
+  // Bob waits on one device, and starts the game on another one.
   challenge(*bob, ann);
   const json::Value third = ann.Next();
   PlayerClient other(_backend->Port());
   other.Ask("metagame.playerHandler.authenticate", json::Object({{"accessToken", token}}));
+  other.Ask("metagame.friendsHandler.cancelFriendMatch",
+            json::Object({{"matchId", third["payload"]["friendMatchId"]}, {"unlessAwaited", true}}));
   EXPECT_EQ(join(ann, third), "DOZ-200");
   EXPECT_EQ(ann.NextMatch(), bob->NextMatch());
 }

@@ -12,7 +12,6 @@
 #include "net/metagame/metagame_async_client.h"
 #include "ui/cards/build_deck.h"
 #include "ui/cards/compare_views.h"
-#include "ui/cards/item_attribute_factory.h"
 #include "ui/cards/reward_cards.h"
 #include "ui/cards/widget_factory.h"
 #include "ui/kit/date_countdown.h"
@@ -275,10 +274,8 @@ void BossModeMainMenuViewController::OnInfo(const BossModeStage& stage) {
 ViewController::Pointer CreateBossModeStatsInfoPopupViewController(const Services& services,
                                                                    const BossModeStage& stage) {
   const match::MatchData match = DescribeBossMatch(services, stage);
-  const ItemAttributeData::Config& config = services->Configs->AttributesConfig;
   const auto statsOf = [&](const match::PlayerGameplayProfile& player) {  // as the search shows them
-    const auto deck = BuildDeck(player.EquippedItems, services->Configs->ItemsConfig, services->Configuration);
-    return GetDeckAttributes(*deck, config, metagame::AttributeSelect::Regular);
+    return GetMatchAttributes(player, *services->Configs, services->Configuration);
   };
   const ItemAttributes own = statsOf(match.P1), usual = statsOf(match.P2);
   ItemAttributes player = own, his = usual;

@@ -12,6 +12,8 @@
 #include "metagame/model/metagame_config_collection.h"
 #include "metagame/player/metagame_player_cache.h"
 #include "metagame/requests/party_match_request_handler.h"
+#include "ui/screens/matchmaking/matchmaking_view.h"
+#include "ui/screens/season/quests_wheel.h"
 #include "ui/screens/tournament/match_panel.h"
 
 namespace ui {
@@ -199,6 +201,9 @@ MatchSearch MatchSearch::OfTour(const Services& services, const metagame::TourCo
           .ChoosesString = services->Caches->PlayerCache->HighestUnlockedTour().TourNumber > 1};
 }
 
+// Such a match counts for few of them.
+static void HideQuests(MatchmakingView& view) { view.Quests().GetObject().SetActive(false); }
+
 MatchSearch MatchSearch::OfFriend(const Services& services, std::string tourId, metagame::FoundMatch match,
                                   const MatchTerms& agreed) {
   return {.TourId = std::move(tourId),
@@ -207,6 +212,7 @@ MatchSearch MatchSearch::OfFriend(const Services& services, std::string tourId, 
           .LevelCap = agreed.LevelCap,
           .ChoosesString = agreed.AllowsStrings,
           .UsesUpStrings = agreed.AllowsStrings,
+          .Dress = HideQuests,
           .CanBeCancelled = false};
 }
 

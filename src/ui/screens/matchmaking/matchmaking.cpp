@@ -21,7 +21,6 @@
 #include "net/metagame/failure.h"
 #include "net/metagame/metagame_async_client.h"
 #include "ui/cards/build_deck.h"
-#include "ui/cards/item_attribute_factory.h"
 #include "ui/kit/localization/localizer.h"
 #include "ui/kit/tell_player.h"
 #include "ui/screens/common/player_title.h"
@@ -308,10 +307,8 @@ core::Task<> MatchmakingViewController::PresentOpponent(const match::ClientMatch
       match.Match, *configs.BoostersConfig, *configs.TourConfig,
       _services->Configuration->RemoteConfiguration().BoostersConfiguration.Enabled);
   const auto lineupOf = [&](const PlayerGameplayProfile& of) {
-    const metagame::Deck deck =  // as results show it
-        BuildDeck(of.EquippedItems, configs.ItemsConfig, _services->Configuration)->Cap(_search.LevelCap);
     MatchmakingView::Lineup lineup{
-        GetDeckAttributes(deck, configs.AttributesConfig, metagame::AttributeSelect::Regular)};
+        GetMatchAttributes(of, configs, _services->Configuration, _search.LevelCap)};
     for (const match::PlayerBooster& booster : of.Boosters)
       if (hasDrinks && configs.BoostersConfig->GetEnergyDrinkConfig(booster.BoosterId))
         lineup.EnergyDrinks = booster.InitialAmount;

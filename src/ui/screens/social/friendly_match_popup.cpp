@@ -476,7 +476,7 @@ FriendChallenges::FriendChallenges(const HubRef& hub) : _hub(hub) {
       this, /*addOnly=*/true);
   // His own, for which nobody waits here any more.
   for (const BattleRequestInfo& own : hub->Services->Caches->BattleRequestsCache->GetWaitingBattles())
-    client.SendCancelRequest(own.MatchId).Forget();
+    client.SendCancelRequest(own.MatchId, /*unlessAwaited=*/true).Forget();
   ShowAll().Forget();
 }
 
