@@ -198,9 +198,9 @@ void Catalog::AddLeague() {
 }
 
 void Catalog::AddTournaments() {
-  if (_caches.PlayerCache->HighestUnlockedTour().TourId == "Tour1") return;
-  const configuration::NotificationConfiguration& enabled = _remote.Notification;
   const auto& tournaments = _caches.EventsCache->TournamentCache();
+  if (!tournaments->UnlockedTournaments()) return;
+  const configuration::NotificationConfiguration& enabled = _remote.Notification;
   const auto& next = tournaments->NextTournament();
   const auto& own = tournaments->SignedTournament();
   const auto title = [](const char* key, const core::Token& about) {

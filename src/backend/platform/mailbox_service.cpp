@@ -102,14 +102,16 @@ static std::string Card(const Mail& mail, const std::string& language, bool isCl
   return card + "</td></tr></table></div>";
 }
 
-// An article's address may end with the reader's language: "cup-es". Without that the question says it.
+// An article's address may end with the reader's language: "cup-es", "cup-en-booster". Without that the question says it.
 static std::optional<std::string> FindArticle(const std::filesystem::path& folder, std::string id,
                                               std::string language) {
   if (!core::IsPlainFileName(id)) return std::nullopt;
-  if (const size_t end = id.rfind('-'); end != id.npos && !std::filesystem::exists(folder / id)) {
-    language = id.substr(end + 1);
+  const std::string asked = id;
+  for (size_t end; !std::filesystem::exists(folder / id) && (end = id.rfind('-')) != id.npos;) {
     id.resize(end);
+    language = asked.substr(end + 1);
   }
+  if (!core::IsPlainFileName(id)) return std::nullopt;
   if (core::IsPlainFileName(language))
     if (auto text = core::ReadFile(folder / id / (language + ".html"))) return text;
   return core::ReadFile(folder / id / "en.html");

@@ -39,7 +39,7 @@ const Variable kVariables[] = {
      "matches at once, up to 1500; then the server is occupied"},
     {"PERCENTAGE_USAGE", &D::percentageUsage, "percent of them at which it is ready again"},
     {"RUDARA_SERVER_STACK", &D::stack, "works with back ends of the same stack only"},
-    {"RUDARA_SERVER_REGION", &D::region, "where the server stands"},
+    {"RUDARA_SERVER_REGION", &D::region, "where the server stands: us, sa, eu, as or au"},
     {"CONDUVO_URL", &D::conduvoUrl, "room scheduler"},
     {"CONDUVO_UPDATE_INTERVAL", &D::conduvoUpdateInterval, "seconds between its pings"},
     {"RUDARA_TARROW_CLUSTER_SD_ETCD_ENDPOINTS", &D::etcdAddr, "etcd, where the cluster's servers meet"},

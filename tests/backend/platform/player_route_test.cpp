@@ -207,6 +207,7 @@ TEST_F(WebOfPlayersTest, PlayersReadTheirMailInTheirLanguage) {
       {"/cup?count_wins=7", "<h2>Wins so far: 7</h2>"},
       {"/cup?count_wins=%3Cb%3E", "<h2>Wins so far: 0</h2>"},
       {"/cup-es", "<h2>La copa de la comunidad</h2>"},
+      {"/cup-en-booster", "<h2>The community cup</h2>"},
       {"/cup?language=..%2Fwelcome%2Fen", "<h2>The community cup</h2>"}};
   for (const auto& [path, part] : pages)
     EXPECT_NE(get(std::string("/public/rudara/html") + path).second.find(part), std::string::npos) << path;
