@@ -46,7 +46,10 @@ HapticStep FirstStep(const HapticPattern& pattern) {
 }  // namespace
 
 bool HapticService::Enabled() { return core::Preferences::GetInt(kEnabled, 1) == 1; }
-void HapticService::SetEnabled(bool enabled) { core::Preferences::SetInt(kEnabled, enabled); }
+void HapticService::SetEnabled(bool enabled) {
+  core::Preferences::SetInt(kEnabled, enabled);
+  core::Preferences::Save();
+}
 
 IHapticDriver& HapticService::Driver() {
   auto& driver = Now().driver;

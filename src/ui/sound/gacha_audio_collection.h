@@ -31,11 +31,17 @@ class GachaAudioCollection : private SoundPlayer {
     PlayTier("promotion tier", "PlayGachaPromotionTier", tier);
   }
   void PlayTierSpinEnd(int32_t tier) const { PlayTier("tier lock", "PlayGachaLockTier", tier); }
-  void PlaySpinStart(int32_t tier) const { PlayTier("spin start", "PlayGachaSpinStartTier", tier); }
-  void PlaySpinStop(int32_t tier) const { PlayTier("spin stop", "PlayGachaSpinStopTier", tier); }
+  // The row's ticking ends with it at the latest.
+  void PlaySpinStart(int32_t tier, core::SceneObject& row) const {
+    PlayTier("spin start", "PlayGachaSpinStartTier", tier, &row);
+  }
+  void PlaySpinStop(int32_t tier, core::SceneObject& row) const {
+    PlayTier("spin stop", "PlayGachaSpinStopTier", tier, &row);
+  }
 
  private:
-  void PlayTier(std::string_view what, std::string event, int32_t tier) const;
+  void PlayTier(std::string_view what, std::string event, int32_t tier,
+                core::SceneObject* source = nullptr) const;
 };
 
 }  // namespace ui

@@ -43,14 +43,15 @@ TEST_F(SoundsTest, EverySoundOfTheScreensIsHeard) {
                                         [&](auto character) { sounds.PlayNewCharacterVFX(character); });
   for (int i = 0; i < 10; ++i) ExpectSound("UpgradeSequence", [&] { sounds.PlayUpgradeSequence(); });
 
+  core::SceneObject& source = core::SceneObject::Create("Source");
   GachaAudioCollection gacha;
 #define CHECK_GACHA(Name) ExpectSound("Gacha" #Name, [&] { gacha.Play##Name(); });
   GACHA_SOUNDS(CHECK_GACHA)
   for (int tier = 1; tier <= 3; ++tier) {
     ExpectSound("GachaPromotion", [&] { gacha.PlayTierPromotionTransformation(tier); });
     ExpectSound("GachaLock", [&] { gacha.PlayTierSpinEnd(tier); });
-    ExpectSound("GachaSpin", [&] { gacha.PlaySpinStart(tier); });
-    ExpectSound("GachaSpinStop", [&] { gacha.PlaySpinStop(tier); });
+    ExpectSound("GachaSpin", [&] { gacha.PlaySpinStart(tier, source); });
+    ExpectSound("GachaSpinStop", [&] { gacha.PlaySpinStop(tier, source); });
   }
   TrophyRoadAudioCollection trophyRoad;
 #define CHECK_TROPHY_ROAD(Name) ExpectSound("TrophyRoad" #Name, [&] { trophyRoad.Play##Name(); });
@@ -59,7 +60,6 @@ TEST_F(SoundsTest, EverySoundOfTheScreensIsHeard) {
 #define CHECK_ROLLING_OFFER(Name) ExpectSound("RollingOffer" #Name, [&] { rollingOffer.Play##Name(); });
   ROLLING_OFFER_SOUNDS(CHECK_ROLLING_OFFER)
   WheelAudioCollection wheel;
-  core::SceneObject& source = core::SceneObject::Create("Wheel");
   ExpectSound("WheelFanfare", [&] { wheel.PlayInitialFanfare(source); });
 #define CHECK_WHEEL(Name) wheel.Name(source);
   WHEEL_SOUNDS(CHECK_WHEEL)

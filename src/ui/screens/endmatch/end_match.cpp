@@ -211,7 +211,6 @@ void EndMatchViewControllerBase::SetupEndMatchAdButtons() {
 void EndMatchViewControllerBase::OnEndMatchAdsButton() {
   _services->Ads->EndMatchFreeCoins(HasWon()).Then(
       this, [this](const core::Task<liveops::IRudaraAds::Coins>& video) {
-        _services->MetagameAudio->SetMusicVolume(1);  // the match had silenced it
         TView().HideEndMatchAdsButtons();
         try {
           const int32_t coins = video.Get().Amount;

@@ -324,6 +324,7 @@ void GachaMainViewController::Present() {
   if (std::exchange(_hasEntered, true) || _closeTriggered) return;
 
   caches.NavigationCache->RegisterVisitedView(view.GetObject().name);
+  _musicBefore = _services->MetagameAudio->GetMusicState();
   _services->MetagameAudio->StopMusic();
   _services->MetagameAudio->SetMusicState(MusicState::GachaSlow);
   _audio.PlayAcademyMusic();
@@ -482,7 +483,7 @@ void GachaMainViewController::Help() {
 
 void GachaMainViewController::ClosePopup() {
   if (std::exchange(_closeTriggered, true)) return;
-  _services->MetagameAudio->SetMusicState(MusicState::Events);
+  _services->MetagameAudio->SetMusicState(_musicBefore);
   TView().TransitionExit([self = core::Ref<GachaMainViewController>(this)] {
     if (self) self->SelfDismiss();
   });

@@ -7,6 +7,7 @@
 #include "ui/screens/gacha/featured_characters.h"
 #include "ui/screens/gacha/prize_card.h"
 #include "ui/sound/gacha_audio_collection.h"
+#include "ui/sound/metagame_audio_collection.h"
 
 namespace ui {
 
@@ -115,6 +116,7 @@ class GachaMainViewController : public ViewControllerImplementation<GachaMainVie
   core::Ref<GachaRouletteTutorialViewController> _tutorial;
   int32_t _shownPullsLeftForJackpot = 0, _playingPulls = 0, _countedPulls = 0;
   bool _closeTriggered = false, _isRouletteOpen = false, _hasEntered = false, _hasClosed = false;
+  MusicState _musicBefore = MusicState::None;
 };
 
 // Null while there is none.

@@ -99,11 +99,11 @@ void GachaRouletteRowNoveltyPresenter::Spin(float duration, float speedMultiplie
       std::max(1, static_cast<int32_t>(std::ceil(kCardsPerSecond * duration * speedMultiplier)));
   const float from = std::round(_carousel->Position / _carousel->ShuffleDistance());
   _spinEnd = static_cast<int32_t>(from) + cards;
-  _audio.PlaySpinStart(_rowTier);
+  _audio.PlaySpinStart(_rowTier, GetObject());
   DoMoveTo(*_carousel, static_cast<float>(_spinEnd) * _carousel->ShuffleDistance(), duration)
       .Eased(SpinCurve());
   core::Sequence::Create(*this).Wait(std::max(duration - 0.25f, 0.f)).Call([this] {
-    _audio.PlaySpinStop(_rowTier);
+    _audio.PlaySpinStop(_rowTier, GetObject());
     _audio.PlayTierSpinEnd(_rowTier);
   });
 }
@@ -130,6 +130,7 @@ void GachaRouletteRowNoveltyPresenter::OpenDoors(float duration) {
 
 void GachaRouletteRowNoveltyPresenter::CloseDoors(float duration) {
   if (!std::exchange(_isOpen, false)) return;
+  _audio.PlayCloseDoor();
   MoveDoors(0, duration);
   if (_featuredCard) _featuredCard->GetDemotionTween(duration);
 }

@@ -278,6 +278,7 @@ void RollingOfferPopupViewController::Present() {
   _wallet->AddStaticOnView(TView());
   PopupViewController::Present();
   if (std::exchange(_isShown, true)) return;
+  _musicBefore = _services->MetagameAudio->GetMusicState();
   _services->MetagameAudio->SetMusicState(MusicState::Shop);
   _services->Analytics->RollingOfferPopupShown(SummaryOf(_services, *_offer), _location);
   _services->Caches->RollingOfferCache->MarkSeen(_offer->Id);
@@ -297,7 +298,7 @@ void RollingOfferPopupViewController::Present() {
 
 void RollingOfferPopupViewController::Destroy() {
   if (std::exchange(_isShown, false)) {
-    _services->MetagameAudio->SetMusicState(MusicState::MainMenu);
+    _services->MetagameAudio->SetMusicState(_musicBefore);
     _services->Analytics->RollingOfferPopupClosed(SummaryOf(_services, *_offer), _location);
   }
   PopupViewController::Destroy();

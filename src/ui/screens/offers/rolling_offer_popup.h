@@ -5,6 +5,7 @@
 #include "ui/framework/client_services.h"
 #include "ui/kit/popup/popup.h"
 #include "ui/screens/offers/offer_assets.h"
+#include "ui/sound/metagame_audio_collection.h"
 #include "ui/sound/rolling_offer_audio_collection.h"
 #include "ui/theme/widgets.h"
 
@@ -114,6 +115,7 @@ class RollingOfferPopupViewController : public PopupViewController<RollingOfferP
   std::string _impressionId;  // of the current one
   int32_t _current = 0;
   bool _isAdvancing = false, _isShown = false;
+  MusicState _musicBefore = MusicState::None;
 };
 
 // Its looks must have been downloaded.

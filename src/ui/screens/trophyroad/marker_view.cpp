@@ -153,6 +153,7 @@ void TrophyRoadButtonView::Follow() {
 void TrophyRoadButtonView::AnimateTo(State state, float speed) {
   const State was = _state;
   const float seconds = 0.25f / speed;
+  if (state == State::Claimed) _audio.PlayTooltipRetract();
   Show(state);
   MarkerStyle::Of(was, _marker->IsClaimableToPremium).Gradient.ApplyTo(*_panel);
   _fading = &MarkerStyle::Of(state, _marker->IsClaimableToPremium).Gradient.TweenToSequence(*_panel, seconds);
