@@ -173,6 +173,13 @@ uint64_t OwnerOf(const ENetAddress& address) {
 
 using namespace net;
 
+// The wall clock jumps when it is set, and a steady one stands still while a laptop sleeps.
+enet_uint32 enet_time_get() {
+  timespec now;
+  clock_gettime(CLOCK_BOOTTIME, &now);
+  return static_cast<enet_uint32>(now.tv_sec * 1000 + now.tv_nsec / 1'000'000);
+}
+
 ENetSocket enet_socket_create(ENetSocketType type) {
   return MakeSocket(HasIPv6() ? AF_INET6 : AF_INET,
                     type == ENET_SOCKET_TYPE_DATAGRAM ? SOCK_DGRAM : SOCK_STREAM);

@@ -13,15 +13,16 @@ std::string& OwnModel() {
   return model;
 }
 
-// "de_AT.UTF-8" names a language and a region, "C" neither.
+// "de_AT.UTF-8" and "nds_DE" name a language and a region, "C" neither.
 void ReadLocale(Information& information) {
   for (const char* variable : {"LC_ALL", "LC_MESSAGES", "LANG"}) {
     const char* locale = std::getenv(variable);
     if (!locale || !*locale) continue;
     const std::string_view text = locale;
-    if (text.size() < 5 || text[2] != '_') return;
-    information.language = text.substr(0, 2);
-    information.region = text.substr(3, 2);
+    const size_t end = text.find('_');
+    if (end == text.npos || text.size() < end + 3) return;
+    information.language = text.substr(0, end);
+    information.region = text.substr(end + 1, 2);
     return;
   }
 }

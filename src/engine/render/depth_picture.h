@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/core/ref.h"
 #include "engine/render/texture.h"
 
 namespace render {

@@ -214,8 +214,8 @@ Device::Device(const Options& options) {
   if (SDL_InitSubSystem(SDL_INIT_VIDEO) != 0)
     throw core::InvalidOperation(std::string("no video: ") + SDL_GetError());
   // Where there is no display SDL draws off screen by itself, for nobody to see. Who names that driver wants it.
-  if (options.onScreen && !std::getenv(SDL_HINT_VIDEODRIVER) &&
-      std::string_view(SDL_GetCurrentVideoDriver()) == "offscreen")
+  const bool isSeen = options.onScreen && std::string_view(SDL_GetCurrentVideoDriver()) != "offscreen";
+  if (options.onScreen && !isSeen && !std::getenv(SDL_HINT_VIDEODRIVER))
     throw core::InvalidOperation("there is no display");
   const auto fail = [&](const std::string& what) {
     const std::string why = SDL_GetError();
@@ -230,8 +230,14 @@ Device::Device(const Options& options) {
   SDL_GL_SetAttribute(SDL_GL_CONTEXT_PROFILE_MASK, SDL_GL_CONTEXT_PROFILE_CORE);
   const uint32_t flags =
       SDL_WINDOW_OPENGL | SDL_WINDOW_RESIZABLE | (options.onScreen ? 0 : SDL_WINDOW_HIDDEN);
-  _window = SDL_CreateWindow(options.title.c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED,
-                             options.width, options.height, flags);
+  int width = options.width, height = options.height;
+  SDL_Rect screen;
+  if (isSeen && SDL_GetDisplayUsableBounds(0, &screen) == 0) {
+    const int most = screen.h * 9 / 10;  // leaves room for the title bar
+    if (height > most) width = width * most / std::exchange(height, most);
+  }
+  _window = SDL_CreateWindow(options.title.c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, width, height,
+                             flags);
   if (!_window) fail("no window");
   _impl = std::make_unique<Impl>();
   _impl->context = SDL_GL_CreateContext(_window);

@@ -70,9 +70,8 @@ ViewController::Pointer MakeStrings(const Services& services) {
 }
 
 ViewController::Pointer MakeOutfit(const Services& services) {
-  const metagame::PackReward reward{
-      .SoftCurrency = 5000,
-      .Skins = {services->Caches->PlayerShopCache->Stock().SelectedSkins.begin()->second->Reward.Skins[0]}};
+  const metagame::PackReward reward{.SoftCurrency = 5000,
+                                    .Skins = {services->Configs->SkinsConfig->GetConfigs().begin()->first}};
   return Popup(services, Holding(services, reward, {.HardCurrency = 400}));
 }
 
