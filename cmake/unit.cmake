@@ -60,13 +60,27 @@ if(RUDARA_TESTS)
   target_precompile_headers(printed_values REUSE_FROM test_header)
 endif()
 
+# Searching for leaks, a program traces itself, which some containers forbid.
+if(RUDARA_SANITIZE)
+  include(CheckCXXSourceRuns)
+  set(CMAKE_REQUIRED_FLAGS -fsanitize=address)
+  check_cxx_source_runs("int main() {}" RUDARA_FINDS_LEAKS)
+  unset(CMAKE_REQUIRED_FLAGS)
+  if(NOT RUDARA_FINDS_LEAKS)
+    message(WARNING "Programs may not trace each other here: tests look for no leaks")
+  endif()
+endif()
+
 # test_environment(<test> [<variable>=<value>...]): it runs until it hangs, and the player's own data stays out of reach.
 # Searching threads' dynamic storage for leaks, the sanitizer now and then takes garbage for an address. Giving memory
 # back to the system, only to ask for it again, a long row of freed blocks, and whole stacks for each block that is taken
 # cost it half of the time.
 function(test_environment test)
   set(sanitizer intercept_tls_get_addr=0:allocator_release_to_os_interval_ms=-1:quarantine_size_mb=32:malloc_context_size=10)
-  set(environment RUDARA_DATA=${CMAKE_BINARY_DIR}/test_data/${test} ASAN_OPTIONS=${sanitizer} ${ARGN})
+  if(RUDARA_SANITIZE AND NOT RUDARA_FINDS_LEAKS)
+    string(APPEND sanitizer :detect_leaks=0)
+  endif()
+  set(environment RUDARA_DATA=${CMAKE_BINARY_DIR}/test_data/${test} LC_ALL=C.UTF-8 ASAN_OPTIONS=${sanitizer} ${ARGN})
   set_tests_properties(${test} PROPERTIES TIMEOUT 3600 ENVIRONMENT "${environment}")
 endfunction()
 
