@@ -54,10 +54,13 @@ size_t IndexOf(const Steps& steps, const Frame::Place& place, std::string_view a
   return isAfter ? steps.size() : 0;
 }
 
+constexpr int kMostFixedSteps = 6;
+
 struct MainLoop {
   std::array<std::shared_ptr<const Steps>, static_cast<size_t>(Phase::Destroy) + 1> phases;
   bool isRunning = false;
-  int mostFixedSteps = 6;
+  int mostFixedSteps = kMostFixedSteps;
+  bool catchesUp = false;
   double owed = 0;        // game time that stalls left to catch up with
   double sinceFixed = 0;  // game time since the last fixed step
   double lastRun = -1;
@@ -136,7 +139,7 @@ void Frame::RunAfter(double seconds) {
   MainLoop& loop = Loop();
   loop.owed += seconds * Time::Scale();
   const double gameSeconds = std::min(loop.owed, double{Time::FixedDelta()} * loop.mostFixedSteps);
-  loop.owed -= gameSeconds;
+  loop.owed = loop.catchesUp ? loop.owed - gameSeconds : 0;
   RunOne(seconds, gameSeconds);
 }
 
@@ -202,7 +205,10 @@ void Frame::RunOne(double seconds, double gameSeconds) {
   loop.isRunning = false;
 }
 
-void Frame::SetMostFixedSteps(int steps) { Loop().mostFixedSteps = std::max(1, steps); }
+void Frame::SetMostFixedSteps(int steps) {
+  Loop().mostFixedSteps = std::max(1, steps);
+  Loop().catchesUp = true;
+}
 
 std::string Frame::Describe() {
   std::string text;
@@ -225,6 +231,8 @@ void Frame::Reset() {
   Scene::DestroyLeaving();
   Graveyard::Empty();
   MainLoop& loop = Loop();
+  loop.mostFixedSteps = kMostFixedSteps;
+  loop.catchesUp = false;
   loop.owed = loop.sinceFixed = 0;
   loop.lastRun = -1;
   loop.leastSeconds = loop.due = 0;

@@ -26,9 +26,10 @@ class Frame {
                                       Place place = {});
 
   static void Run();  // one frame, as long as the clock says since the last one
-  // One frame after this long. After a stall game time catches up over the next frames.
+  // One frame after this long. Of a stall game time takes up to 6 fixed steps: the game goes on where it stood.
   static void RunAfter(double seconds);
-  static void SetMostFixedSteps(int steps);  // while it catches up, in each frame: 6; a server takes 20
+  // For servers, which keep to real time: after a stall they catch up, with so many steps in each frame.
+  static void SetMostFixedSteps(int steps);
 
   // Run waits so that there aren't more frames a second than that; 0, as it starts: it never waits.
   static void SetMostPerSecond(int frames);

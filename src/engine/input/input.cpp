@@ -15,7 +15,7 @@ struct Report {
   int id;
   TouchPhase phase;
   Vector2 position;
-  double time;
+  std::optional<double> time;  // nothing: when it shows
 };
 
 struct State {
@@ -38,12 +38,24 @@ size_t Index(Key key) { return static_cast<size_t>(key); }
 // A touch changes its phase once a frame; what comes after that waits.
 void ShowTouches() {
   State& now = Now();
+  const double frame = core::Time::UnscaledNow();
   std::erase_if(now.touches, [](const Touch& touch) { return touch.IsOver(); });
   for (Touch& touch : now.touches) {
     touch.phase = TouchPhase::Stationary;
     touch.delta = {};
   }
   size_t left = 0;
+  const auto wait = [&](const Report& report) {
+    const auto isEarlier = [&](const Report& other) { return other.id == report.id; };
+    const auto begin = now.reports.begin(), end = begin + ptrdiff_t(left);
+    if (report.phase == TouchPhase::Began) {
+      const auto first = std::find_if(begin, end, [&](const Report& other) {
+        return isEarlier(other) && other.phase == TouchPhase::Began;
+      });
+      left = size_t(std::remove_if(first, end, isEarlier) - begin);
+    }
+    now.reports[left++] = report;
+  };
   for (size_t i = 0; i < now.reports.size(); ++i) {
     const Report report = now.reports[i];
     const bool waits = std::any_of(now.reports.begin(), now.reports.begin() + ptrdiff_t(left),
@@ -52,21 +64,22 @@ void ShowTouches() {
     const bool isNew = report.phase == TouchPhase::Began;
     if (touch == now.touches.end()) {
       if (isNew && !waits)
-        now.touches.push_back({report.id, TouchPhase::Began, report.position, {}, report.time});
+        now.touches.push_back(
+            {report.id, TouchPhase::Began, report.position, {}, report.time.value_or(frame)});
       else if (waits)
-        now.reports[left++] = report;
+        wait(report);
       continue;  // anything else belongs to a touch that was cancelled
     }
     // Its end was lost, such as outside the window.
     if (isNew && !waits && touch->phase == TouchPhase::Stationary) touch->phase = TouchPhase::Cancelled;
     if (waits || isNew || touch->phase == TouchPhase::Began || touch->IsOver()) {
-      now.reports[left++] = report;
+      wait(report);
       continue;
     }
     touch->phase = report.phase;
     touch->delta += report.position - touch->position;
     touch->position = report.position;
-    touch->time = report.time;
+    touch->time = std::max(touch->time, report.time.value_or(frame));
   }
   now.reports.resize(left);
 }
@@ -101,8 +114,9 @@ Vector2 Input::ScreenSize() { return Now().screen; }
 float Input::Dpi() { return Now().dpi; }
 float Input::KeyboardHeight() { return Now().keyboard; }
 
-void Input::ReportTouch(int id, TouchPhase phase, Vector2 position) {
-  Now().reports.push_back({id, phase, position, core::Time::Real()});
+void Input::ReportTouch(int id, TouchPhase phase, Vector2 position, std::optional<double> age) {
+  Now().reports.push_back({id, phase, position});
+  if (age) Now().reports.back().time = core::Time::UnscaledNow() - *age;
   Now().pointer = position;
 }
 

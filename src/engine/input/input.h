@@ -13,7 +13,7 @@ struct Touch {
   int id = 0;
   TouchPhase phase = TouchPhase::Began;
   core::Vector2 position, delta;
-  double time = 0;  // of the last change, since the program's start
+  double time = 0;  // of the last change, as Time::UnscaledNow counts
   bool IsOver() const { return phase == TouchPhase::Ended || phase == TouchPhase::Cancelled; }
 };
 
@@ -23,8 +23,8 @@ struct Stroke {
   char32_t character = 0;
 };
 
-// What the player did since the last frame. No touch is lost: one that ends in the frame in which it began is
-// seen to end in the next.
+// What the player did since the last frame. A touch that ends in the frame in which it began is seen to end in
+// the next. Of those that wait behind it, each finger's latest is seen: the others meant what is gone by then.
 class Input {
  public:
   static std::span<const Touch> Touches();
@@ -43,7 +43,8 @@ class Input {
   static float KeyboardHeight();      // how much of the screen its own keyboard covers
 
   // Devices and scripts report here, at any time.
-  static void ReportTouch(int id, TouchPhase phase, core::Vector2 position);
+  // With its age in seconds, if the system knows it. Else it happens in the frame that shows it.
+  static void ReportTouch(int id, TouchPhase phase, core::Vector2 position, std::optional<double> age = {});
   static void ReportPointer(core::Vector2 position);  // the mouse moved, with no button down
   static void ReportKey(Key key, bool isDown);
   static void ReportText(std::string_view text);

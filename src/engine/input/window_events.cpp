@@ -5,6 +5,7 @@
 #include "engine/core/application.h"
 #include "engine/input/gamepads.h"
 #include "engine/input/input.h"
+#include "engine/input/x11_mouse.h"
 
 namespace input {
 namespace {
@@ -45,6 +46,8 @@ struct Window {
   Gamepads gamepads;
   std::vector<SDL_FingerID> fingers;  // a finger's place is its touch's id, less one
   bool isHidden = false;
+  std::optional<double> mouseAge;  // of what X11's mouse did, told before SDL's own event
+  uint32_t polledAt = 0;           // in SDL's milliseconds
   core::Connection polling = Input::Polling.Add([this] { Poll(); });
   core::Connection keyboard =
       Input::KeyboardRequested.Add([](bool wanted) { wanted ? SDL_StartTextInput() : SDL_StopTextInput(); });
@@ -75,12 +78,23 @@ struct Window {
     return std::ranges::any_of(fingers, [](SDL_FingerID finger) { return finger != -1; });
   }
 
-  void Finger(const SDL_TouchFingerEvent& event, TouchPhase phase) {
+  // What came to SDL before this poll happened then. The rest it has only fetched now.
+  std::optional<double> AgeOf(const SDL_Event& event) const {
+    constexpr double oldest = 10;  // beyond, clocks differ
+    const auto waited = static_cast<int32_t>(polledAt - event.common.timestamp);
+    const std::optional<double> age = mouseAge     ? mouseAge
+                                      : waited > 0 ? std::optional(waited / 1000.0)
+                                                   : std::nullopt;
+    return age <= oldest ? age : std::nullopt;
+  }
+
+  void Finger(const SDL_Event& told, TouchPhase phase) {
+    const SDL_TouchFingerEvent& event = told.tfinger;
     if (phase == TouchPhase::Began && !TakesSeveralFingers && IsTouched()) return;
     const int id = IdOf(event.fingerId, phase == TouchPhase::Began);
     if (id < 0) return;
     const Vector2 screen = Input::ScreenSize();
-    Input::ReportTouch(id, phase, {event.x * screen.x, (1 - event.y) * screen.y});
+    Input::ReportTouch(id, phase, {event.x * screen.x, (1 - event.y) * screen.y}, AgeOf(told));
     if (phase == TouchPhase::Ended) fingers[size_t(id) - 1] = -1;
   }
 
@@ -101,23 +115,26 @@ struct Window {
   void Poll() {
     const auto fromTop = [](int x, int y) { return Vector2{float(x), Input::ScreenSize().y - float(y)}; };
     SDL_Event event;
+    polledAt = SDL_GetTicks();
+    mouseAge.reset();
     while (SDL_PollEvent(&event) || WaitWhileHidden(event)) switch (event.type) {
         case SDL_QUIT: Application::Quit(); break;
         case SDL_WINDOWEVENT: OnWindow(event.window); break;
-        case SDL_FINGERDOWN: Finger(event.tfinger, TouchPhase::Began); break;
-        case SDL_FINGERMOTION: Finger(event.tfinger, TouchPhase::Moved); break;
-        case SDL_FINGERUP: Finger(event.tfinger, TouchPhase::Ended); break;
+        case SDL_SYSWMEVENT: mouseAge = AgeOfMouseEvent(*event.syswm.msg); break;
+        case SDL_FINGERDOWN: Finger(event, TouchPhase::Began); break;
+        case SDL_FINGERMOTION: Finger(event, TouchPhase::Moved); break;
+        case SDL_FINGERUP: Finger(event, TouchPhase::Ended); break;
         case SDL_MOUSEBUTTONDOWN:
         case SDL_MOUSEBUTTONUP:
           if (event.button.which != SDL_TOUCH_MOUSEID && event.button.button == SDL_BUTTON_LEFT)
             Input::ReportTouch(Mouse,
                                event.type == SDL_MOUSEBUTTONDOWN ? TouchPhase::Began : TouchPhase::Ended,
-                               fromTop(event.button.x, event.button.y));
+                               fromTop(event.button.x, event.button.y), AgeOf(event));
           break;
         case SDL_MOUSEMOTION:
           if (event.motion.which == SDL_TOUCH_MOUSEID) break;
           if (event.motion.state & SDL_BUTTON_LMASK)
-            Input::ReportTouch(Mouse, TouchPhase::Moved, fromTop(event.motion.x, event.motion.y));
+            Input::ReportTouch(Mouse, TouchPhase::Moved, fromTop(event.motion.x, event.motion.y), AgeOf(event));
           else
             Input::ReportPointer(fromTop(event.motion.x, event.motion.y));
           break;
@@ -168,6 +185,7 @@ struct Listening : core::Connection::Link {
 
 core::Connection ListenToWindow() {
   Input::Start();
+  SDL_EventState(SDL_SYSWMEVENT, SDL_ENABLE);  // only these know when the mouse did something
   return core::Connection(std::make_shared<Listening>());
 }
 

@@ -108,8 +108,11 @@ void Ombrix::Append(const json::Value& line) {
 void Ombrix::LogEvent(const std::string& eventId, const AnalyticsParameters& parameters, bool oneTime) {
   if (_lock < 0) return;  // there is no place for them
   if (_eventCount++ == 0) Append(json::Object({{"headers", json::From(_headers)}}));
+  // The trusted clock stands still until it was first set.
+  using foundation::AppDateTime;
+  const core::DateTime now = AppDateTime::Validated() ? AppDateTime::UtcNow() : core::DateTime::Now();
   Append(json::Object({{"id", eventId},
-                       {"time", foundation::AppDateTime::UtcNow().UnixMilliseconds()},
+                       {"time", now.UnixMilliseconds()},
                        {"oneTime", oneTime},
                        {"parameters", json::From(parameters)}}));
   constexpr std::streamoff largestBatch = 256 << 10;  // the back end takes four times as much at once

@@ -22,7 +22,6 @@ constexpr Vector2 kFlickAnchor{0.5f, 0.3f};                   // of the screen
 
 GestureRecognizer* cursorSuppressor = nullptr;  // the one that takes the gamepad's swipes
 
-double Now() { return core::Time::UnscaledNow(); }
 bool UIClick(Vector2 position) { return ui::Pointers::At(ui::Pointers::ToWorld(position)) != nullptr; }
 
 }  // namespace
@@ -46,10 +45,13 @@ void GestureRecognizer::OnDisable() {
 }
 
 void GestureRecognizer::Update() {
+  const double frame = core::Time::UnscaledNow();
+  _now = frame;
   ProcessGamepadFlick();
   const std::span<const input::Touch> touches = input::Input::Touches();
   for (size_t i = 0; i < touches.size(); ++i) {
     input::Touch touch = touches[i];
+    _now = touch.phase == input::TouchPhase::Stationary ? frame : std::max(touch.time, _lastSampleTime);
     if (touch.phase == input::TouchPhase::Began && !_fingerId) {
       _fingerId = touch.id;
       ProcessTouchBegan(touch.position);
@@ -86,10 +88,10 @@ void GestureRecognizer::ProcessTouchBegan(Vector2 position) {
     _fingerId.reset();
     return;
   }
-  _gestureStartTime = _lastSampleTime = Now();
+  _gestureStartTime = _lastSampleTime = _now;
   _startPosition = position;
   const bool isSecond =
-      _processingState == ProcessingState::WaitingForSecondTap && Now() < _lastTapTime + kDoubleTapTime;
+      _processingState == ProcessingState::WaitingForSecondTap && _now < _lastTapTime + kDoubleTapTime;
   _processingState = isSecond ? ProcessingState::SecondTap : ProcessingState::Unknown;
 }
 
@@ -109,13 +111,13 @@ void GestureRecognizer::ProcessTouchMoved(Vector2 position) {
   if (_processingState == ProcessingState::Swipe)
     Enqueue(TouchPhase::Moved, position);
   else
-    _lastSampleTime = Now();
+    _lastSampleTime = _now;
 }
 
 void GestureRecognizer::ProcessTouchStationary(Vector2 position) {
   if (_processingState == ProcessingState::Swipe) return Enqueue(TouchPhase::Stationary, position);
-  _lastSampleTime = Now();
-  if (Now() >= _gestureStartTime + kTapDuration) StartSwipeWhenFarEnough(position);
+  _lastSampleTime = _now;
+  if (_now >= _gestureStartTime + kTapDuration) StartSwipeWhenFarEnough(position);
 }
 
 void GestureRecognizer::ProcessTouchEnded(Vector2 position) {
@@ -125,7 +127,7 @@ void GestureRecognizer::ProcessTouchEnded(Vector2 position) {
     case ProcessingState::Unknown:
       if (UIClick(position)) return;
       _processingState = ProcessingState::SingleTap;
-      _lastTapTime = Now();
+      _lastTapTime = _now;
       return;
     case ProcessingState::Swipe:
       Enqueue(TouchPhase::Ended, position);
@@ -183,13 +185,12 @@ bool GestureRecognizer::PastSwipeThreshold(Vector2 position) const {
 }
 
 void GestureRecognizer::Enqueue(TouchPhase phase, Vector2 position) {
-  const double now = Now();
   InputThrottle.Enqueue({.Phase = phase,
                          .StartPosition = _startPosition,
                          .Position = position,
-                         .DeltaTime = phase == TouchPhase::Began ? 0 : float(now - _lastSampleTime),
-                         .Time = float(now)});
-  _lastSampleTime = now;
+                         .DeltaTime = phase == TouchPhase::Began ? 0 : float(_now - _lastSampleTime),
+                         .Time = float(_now)});
+  _lastSampleTime = _now;
 }
 
 }  // namespace presentation

@@ -46,6 +46,7 @@ class GestureRecognizer : public core::Behaviour, public match::ISwipeSource {
   std::optional<int> _fingerId;  // the touch being followed
   ProcessingState _processingState = ProcessingState::Idle;
   core::Vector2 _startPosition;
+  double _now = 0;  // when what is being looked at happened
   double _gestureStartTime = 0, _lastTapTime = 0, _lastSampleTime = 0;
   const float _smallSwipeThreshold;  // pixels
 

@@ -82,7 +82,7 @@ TEST_F(Frames, TakeStepsInAnyPlace) {
   EXPECT_EQ(run(), "gecXaRbYdf");
 }
 
-TEST_F(Frames, CatchUpAfterAStall) {
+TEST_F(Frames, GoOnAfterAStallWhereTheyStoodAndServersCatchUp) {
   int steps = 0;
   const Connection count = Frame::Add(Phase::FixedUpdate, "count", [&] { ++steps; });
   const auto stepsOf = [&](double seconds) {
@@ -93,10 +93,16 @@ TEST_F(Frames, CatchUpAfterAStall) {
   EXPECT_EQ(stepsOf(0.5), 6);  // 10 are due
   EXPECT_EQ(Time::Delta(), 0.3f);
   EXPECT_EQ(Time::UnscaledDelta(), 0.5f);
+  EXPECT_EQ(stepsOf(0.05), 1);
+  EXPECT_NEAR(Time::Now(), 0.35, 1e-6);
+  EXPECT_NEAR(Time::FixedNow(), 0.35, 1e-6);
+  EXPECT_NEAR(Time::UnscaledNow(), 0.55, 1e-6);
+
+  Frame::SetMostFixedSteps(6);
+  EXPECT_EQ(stepsOf(0.5), 6);
   EXPECT_EQ(stepsOf(0.05), 5);
   EXPECT_EQ(stepsOf(0.05), 1);
-  EXPECT_NEAR(Time::Now(), 0.6, 1e-6);
-  EXPECT_NEAR(Time::FixedNow(), 0.6, 1e-6);
+  EXPECT_NEAR(Time::Now(), 0.95, 1e-6);
 
   Time::SetScale(0);
   EXPECT_EQ(stepsOf(1), 0);

@@ -41,6 +41,24 @@ TEST_F(InputTest, NoPartOfAQuickTapIsLost) {
   EXPECT_EQ(Phases(), "2C 1C ");
 }
 
+// Each of them takes two frames: after a stutter only the latest is seen, and both taps of a double one.
+TEST_F(InputTest, TapsDontPileUp) {
+  const auto tap = [](float x) {
+    Input::ReportTouch(1, TouchPhase::Began, {x, 0});
+    Input::ReportTouch(1, TouchPhase::Ended, {x, 0});
+  };
+  for (int x = 1; x <= 5; ++x) tap(float(x));
+  Input::ReportTouch(2, TouchPhase::Began, {9, 0});
+  std::string seen;
+  for (int i = 0; i < 5; ++i) {
+    core::Frame::Step();
+    for (const Touch& touch : Input::Touches())
+      if (touch.id == 1) seen += "BMSEC"[int(touch.phase)] + std::to_string(int(touch.position.x)) + " ";
+    if (i == 2) tap(6);
+  }
+  EXPECT_EQ(seen, "B1 E1 B5 E5 B6 ");
+}
+
 TEST_F(InputTest, ATouchWhoseEndWasLostMakesRoomForTheNext) {
   Input::ReportTouch(0, TouchPhase::Began, {10, 10});
   core::Frame::Step();

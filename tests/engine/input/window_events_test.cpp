@@ -4,6 +4,7 @@
 
 #include "engine/core/application.h"
 #include "engine/core/engine_test.h"
+#include "engine/core/time.h"
 #include "engine/input/gamepad.h"
 #include "engine/input/input.h"
 
@@ -61,6 +62,30 @@ TEST_F(WindowEvents, FingersAndTheMouseBecomeTouchesFromTheLowerLeft) {
   std::vector<int> ids;
   for (const Touch& touch : Input::Touches()) ids.push_back(touch.id);
   EXPECT_EQ(ids, (std::vector<int>{2, 0, 1}));
+}
+
+// Frames may come late: a swipe isn't slower or faster for that.
+TEST_F(WindowEvents, TouchesKnowWhenTheyHappened) {
+  const auto finger = [](uint32_t type, float y, uint32_t age) {
+    SDL_Event event{};
+    event.tfinger.type = type;
+    event.tfinger.timestamp = SDL_GetTicks() - age;
+    event.tfinger.y = y;
+    SDL_PeepEvents(&event, 1, SDL_ADDEVENT, 0, 0);  // unlike SDL_PushEvent it leaves the time
+  };
+  finger(SDL_FINGERDOWN, 1, 700);
+  finger(SDL_FINGERMOTION, 0.5f, 500);
+  finger(SDL_FINGERUP, 0, 100);
+  core::Frame::Step(1);
+  const double began = Input::Touches()[0].time;
+  EXPECT_NEAR(began, core::Time::UnscaledNow() - 0.7, 0.05);
+  core::Frame::Step(1);
+  EXPECT_NEAR(Input::Touches()[0].time - began, 0.6, 0.05);
+
+  core::Frame::Step();
+  finger(SDL_FINGERDOWN, 1, 20'000);  // another clock
+  core::Frame::Step();
+  EXPECT_EQ(Input::Touches()[0].time, core::Time::UnscaledNow());
 }
 
 TEST_F(WindowEvents, OneFingerAtATimeCountsWhereSeveralAreOff) {
