@@ -12,6 +12,7 @@ int32_t HttpClientWrapper::Request(const std::string& url, Success success, Fail
   _pending[index] = {std::move(success), std::move(failure)};
   http::Request request{url};
   request.timeout = timeout;
+  request.patience = 30;
   // However near the server is, the caller learns the index first.
   core::DispatchQueue::Post(
       [self = core::Ref<HttpClientWrapper>(this), index, answer = http::Send(std::move(request))] {

@@ -16,7 +16,7 @@ class HttpClientWrapper final : public core::Object, public ICancelableClient {
   using Success = std::function<void(const std::string& bytes)>;
   using Failure = std::function<void(const std::string& error)>;
 
-  // A timeout in seconds, 0 for none.
+  // A timeout in seconds for all of it, 0 for none: who sends nothing for long isn't waited for anyway.
   int32_t Request(const std::string& url, Success success, Failure failure, int32_t timeout);
   void CancelRequest(int32_t index) override;       // neither callback will come
   size_t Count() const { return _pending.size(); }  // under way, also those that nobody wants any more

@@ -66,9 +66,13 @@ TEST(HttpClientTest, UnreachableServersAndForbiddenKindsOfAddressesAreAnswersToo
 
 TEST(HttpClientTest, PatienceEndsWithAServerThatNeverAnswers) {
   const SilentServer server;
-  const Response lost = core::RunUntilEnded(Send({.url = server.url, .patience = 1}));
-  EXPECT_FALSE(lost.HasAnswer());
-  EXPECT_TRUE(lost.isTimeout);
+  const auto plain = Send({.url = server.url, .patience = 1}),
+             secure = Send({.url = "https" + server.url.substr(4), .patience = 1});
+  for (const auto& request : {plain, secure}) {
+    const Response lost = core::RunUntilEnded(request);
+    EXPECT_FALSE(lost.HasAnswer());
+    EXPECT_TRUE(lost.isTimeout);
+  }
 }
 
 TEST(HttpClientTest, NobodyWaitsForTheLookUpOfAName) {

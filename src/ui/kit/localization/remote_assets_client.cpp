@@ -39,6 +39,7 @@ core::Task<Outcome> Download(std::string url, std::string languageId,
 
   http::Request request;
   request.url = latest->url;
+  request.patience = 10;  // the game's start waits for it
   const http::Response file = co_await http::Send(std::move(request));
   if (ErrorOf(file) || !FileProvider::StoreDownloadedLanguage(*latest, file.body))
     co_return Outcome{Status::DownloadS3Error, {}};
