@@ -53,7 +53,8 @@ core::Task<std::string> AssetBundleUrlRequester::GetBundlesStorageUrlAsync() {
 
 core::Task<std::string> AssetBundleUrlRequester::Request(std::string fileUrl, std::string flow) {
   const auto fail = [&](std::string reason) { return AssetBundleRequestUrlException(fileUrl, reason, flow); };
-  http::Request request{.url = fileUrl, .method = "HEAD", .timeout = 5};
+  // Some machines need 5 seconds to look up a name.
+  http::Request request{.url = fileUrl, .method = "HEAD", .timeout = 15};
   const http::Response response = co_await http::Send(std::move(request));
   if (!response.HasAnswer()) throw fail(response.error);
   if (!response.IsSuccess()) throw fail("HTTP " + std::to_string(response.status));
