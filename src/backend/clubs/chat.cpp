@@ -127,6 +127,11 @@ void Chat::StartBroker() {
   _isCutOff = true;
   ++_brokerStarts;
   _orders.clear();
+  // The last one may have hung, so its successor hears what it didn't confirm; but only once: it may have ended by that.
+  std::vector<Message> unheard;
+  for (auto& [id, message] : std::exchange(_told, {}))
+    if (!std::exchange(message.isRepeated, true)) unheard.push_back(std::move(message));
+  _untold.insert(_untold.begin(), std::move_iterator(unheard.begin()), std::move_iterator(unheard.end()));
   UpdateRoles();
   _broker = cluster::ChildProcess({"mosquitto", "-c", (_folder / "mosquitto.conf").string()},
                                   _folder / "mosquitto.log");
@@ -138,9 +143,10 @@ void Chat::StartBroker() {
   };
   _connected = _client->Connected.Add([this] {
     for (const char* rooms : kRooms) _client->Subscribe(rooms, net::QoS::AtLeastOnce);
-    for (const auto& [topic, message] : std::exchange(_untold, {})) Tell(topic, message);
+    for (Message& message : std::exchange(_untold, {})) Tell(std::move(message));
   });
   _answered = _client->Answered.Add([this](int32_t message) {
+    _told.erase(message);
     if (const auto order = _orders.extract(message)) order.mapped()();
   });
   _isCutOff = false;
@@ -175,7 +181,7 @@ void Chat::Revive() {
   _nextLook = now + std::chrono::seconds(2);
   core::Guarded("Closing chat rooms", [this] { _users->CloseExpired(); });
   if (_broker.IsRunning() ? !_isCutOff : cluster::Answers(_brokerPort)) return;
-  logging::Error("The chat's broker has ended, or hung up on the back end, and is started again");
+  logging::Error("The chat's broker has ended, hangs, or has hung up on the back end, and is started again");
   core::Guarded("chat", [this] { RestartBroker(); });
 }
 
@@ -186,14 +192,14 @@ void Chat::RestartBroker(std::chrono::milliseconds pause) {
   StartBroker();
 }
 
-void Chat::Tell(const std::string& topic, const std::string& message) {
+void Chat::Tell(Message message) {
   if (_client->IsConnected())
-    _client->Publish(topic, message, net::QoS::AtLeastOnce, false);
+    _told[_client->Publish(message.topic, message.text, net::QoS::AtLeastOnce, false)] = std::move(message);
   else
-    _untold.emplace_back(topic, message);
+    _untold.push_back(std::move(message));
 }
 
-void Chat::Say(const std::string& clubId, const std::string& message) { Tell(TopicOf(clubId), message); }
+void Chat::Say(const std::string& clubId, const std::string& message) { Tell({TopicOf(clubId), message}); }
 
 void Chat::ShutOut(const std::string& playerId) {
   const auto logins = _logins.extract(playerId);
@@ -203,7 +209,7 @@ void Chat::ShutOut(const std::string& playerId) {
     _history->ShutOut(user);
     commands.Add(json::Object({{"command", "deleteClient"}, {"username", user}}));
   }
-  Tell(kControl, json::Write(json::Object({{"commands", commands}})));
+  Tell({kControl, json::Write(json::Object({{"commands", commands}}))});
 }
 
 Chat::Login Chat::Authorize(const std::string& playerId, const std::string& clubId, bool hasOwnLogin,
@@ -237,7 +243,7 @@ Chat::Login Chat::Authorize(const std::string& playerId, const std::string& club
                                  {"password", login->password},
                                  {"roles", json::Array({role})}})});
   _history->LetIn(user, topic, login->password);
-  Tell(kControl, json::Write(json::Object({{"commands", commands}})));
+  Tell({kControl, json::Write(json::Object({{"commands", commands}}))});
   return login;
 }
 

@@ -59,7 +59,11 @@ class Chat {
  private:
   void StartBroker();
   void UpdateRoles();
-  void Tell(const std::string& topic, const std::string& message);
+  struct Message {
+    std::string topic, text;
+    bool isRepeated = false;
+  };
+  void Tell(Message message);
 
   const std::filesystem::path _folder;
   const uint16_t _brokerPort;
@@ -76,7 +80,8 @@ class Chat {
   bool _isCutOff = false;                            // a client connects only once
   std::map<int32_t, std::function<void()>> _orders;  // those under way
   const std::unique_ptr<ChatUsers> _users;
-  std::vector<std::pair<std::string, std::string>> _untold;  // until there is a connection
+  std::map<int32_t, Message> _told;  // until the broker confirms it
+  std::vector<Message> _untold;      // until there is a connection
 };
 
 }  // namespace backend

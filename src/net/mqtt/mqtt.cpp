@@ -166,6 +166,7 @@ class Mqtt::Connection {
         if (_isConnected) AddWhatIsDue();
         stream.unsent += std::exchange(_outgoing, {});
       }
+      const size_t before = stream.received.size();
       std::exception_ptr end;
       try {
         stream.Advance();
@@ -173,9 +174,12 @@ class Mqtt::Connection {
         end = std::current_exception();
       }
       if (isEnding) return;
+      if (stream.received.size() > before) _asked.reset();
       while (auto packet = MqttPacket::Take(stream.received)) Handle(std::move(*packet));
       if (end) std::rethrow_exception(end);
       if (!_isConnected && Clock::now() >= deadline) throw Timeout();
+      if (_asked && Clock::now() - *_asked > _times.keepAlive)
+        throw core::InvalidOperation("the broker has fallen silent");
 
       pollfd files[] = {{stream.Socket(), stream.Events(), 0}, {_wake, POLLIN, 0}};
       const auto wait = std::min({_times.resend, _times.keepAlive, _times.connection, 1000ms}) / 4;
@@ -187,7 +191,8 @@ class Mqtt::Connection {
 
   void AddWhatIsDue() {
     const auto now = Clock::now();
-    if (now >= _nextPing) {
+    const bool pings = now >= _nextPing;
+    if (pings) {
       MqttPacket{MessageType::PINGREQ}.AppendTo(_outgoing);
       _nextPing = now + _times.keepAlive;
     }
@@ -197,6 +202,7 @@ class Mqtt::Connection {
       pending.packet.AppendTo(_outgoing);
       pending.due = now + _times.resend;
     }
+    if (!_asked && (pings || !_pending.empty())) _asked = now;
   }
 
   void Handle(MqttPacket packet) {
@@ -243,6 +249,8 @@ class Mqtt::Connection {
   const std::shared_ptr<TlsContext> _tls;
   std::function<void(NetWorkState)> _callback;
   const int _wake = eventfd(0, EFD_NONBLOCK | EFD_CLOEXEC);
+  // Since when the broker owes an answer and nothing at all has come. For the thread.
+  std::optional<Clock::time_point> _asked;
   std::atomic<bool> _isConnected = false, _isEnding = false;
   std::mutex _lock;  // of what follows
   std::string _outgoing;

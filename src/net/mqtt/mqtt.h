@@ -30,7 +30,7 @@ struct PublishArrivedArgs {
 class IMqtt {
  public:
   core::Event<> Connected;        // the broker has accepted the login
-  core::Event<> Disconnected;     // the connection is lost
+  core::Event<> Disconnected;     // the connection is lost, or the broker hangs
   core::Event<int32_t> Answered;  // the broker has done what this message's number stands for
   std::function<bool(const PublishArrivedArgs&)> PublishArrived;  // true: accepted, don't send it again
 
@@ -49,8 +49,9 @@ class IMqtt {
 };
 
 struct MqttTimes {
-  std::chrono::milliseconds connection{8000}, keepAlive{30000};
-  std::chrono::milliseconds resend{5000};  // what the broker hasn't acknowledged
+  std::chrono::milliseconds connection{8000};
+  std::chrono::milliseconds keepAlive{30000};  // between two pings, and for the broker to answer anything
+  std::chrono::milliseconds resend{5000};      // what the broker hasn't acknowledged
 };
 
 struct MqttClientFactory {

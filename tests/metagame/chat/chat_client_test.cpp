@@ -111,9 +111,13 @@ TEST_F(ChatClientTest, ClubsTalkAmongThemselvesAlsoAfterTheBrokerRestarts) {
 
   // The back end, too, must have heard it before the broker goes.
   ASSERT_TRUE(Until([&] { return IsKept("grüezi"); }));
+  notice.id = notice.message = "told to a broker that no longer listens";
+  notice.type = ChatMessageType::UserMessage;
+  backend->GetServices().chat->Say("club1", notice.ToJson());
   backend->GetServices().chat->RestartBroker();
   ASSERT_TRUE(Until([&] { return !ann.client->IsConnected() && !bob.client->IsConnected(); }));
   ASSERT_TRUE(Until([&] { return ann.client->IsConnected() && bob.client->IsConnected(); }));
+  ASSERT_TRUE(Until([&] { return ann.Heard(notice.message) && bob.Heard(notice.message); }));
   ASSERT_TRUE(Say(ann, "back", bob));
 
   // Who comes later reads what was said, in its order.
@@ -198,7 +202,10 @@ TEST_F(ChatClientTest, ComesBackOnceItIsLetInAndReadsPastNonsense) {
   message.id = "2";  // or clients take it for the one before
   message.message = "and this";
   backend->GetServices().chat->Say("club1", message.ToJson());
-  EXPECT_TRUE(Until([&] { return late.Heard("and this"); }));
+  EXPECT_TRUE(Until([&] {
+    backend->Update();
+    return late.Heard("and this");
+  }));
 }
 
 TEST_F(ChatClientTest, APlayerChatsOnAllHisDevices) {

@@ -70,10 +70,10 @@ class MqttTest : public ::testing::Test {
 };
 
 TEST_F(MqttTest, MessagesAreSentAgainUntilTheyAreAcknowledged) {
-  const auto client = Connect({.keepAlive = 300ms, .resend = 20ms});
+  const auto client = Connect({.resend = 20ms});
   Accept();
   using namespace std::string_literals;
-  EXPECT_EQ(Next().body, "\0\6MQIsdp\3\xC2\0\1\0\nrudara:ann\0\3ann\0\6secret"s);
+  EXPECT_EQ(Next().body, "\0\6MQIsdp\3\xC2\0\x1E\0\nrudara:ann\0\3ann\0\6secret"s);
   EXPECT_THROW(client->Publish("t", "x", QoS::BestEfforts, false), MqttNotConnectedException);
   Answer(MqttPacket{MessageType::CONNACK}.Add(uint16_t{0}));
   ASSERT_TRUE(Until([&] { return client->IsConnected(); }));
@@ -89,14 +89,12 @@ TEST_F(MqttTest, MessagesAreSentAgainUntilTheyAreAcknowledged) {
   EXPECT_EQ(Next(MessageType::PUBCOMP).TakeNumber(), id);
   EXPECT_TRUE(Next(MessageType::SUBSCRIBE).isDuplicate);
   Answer(MqttPacket{MessageType::SUBACK}.Add(static_cast<uint16_t>(id)));
-  MessageType next = MessageType::SUBSCRIBE;
-  while (next == MessageType::SUBSCRIBE) next = Next().type;  // a few may have been on their way
-  EXPECT_EQ(next, MessageType::PINGREQ);
 
   client->Subscribe({{"news", QoS::AtLeastOnce}, {"room", QoS::BestEfforts}});
   MqttPacket both = Next(MessageType::SUBSCRIBE);
-  both.TakeNumber();
+  while (both.TakeNumber() == id) both = Next(MessageType::SUBSCRIBE);  // a few may have been on their way
   EXPECT_EQ(both.body, "\0\4news\1\0\4room\0"s);
+  EXPECT_NE(Next(MessageType::SUBSCRIBE).TakeNumber(), id);
 
   int32_t answered = 0;
   const auto answers = client->Answered.Add([&](int32_t message) { answered = message; });
@@ -127,6 +125,28 @@ TEST_F(MqttTest, MessagesAreSentAgainUntilTheyAreAcknowledged) {
   EXPECT_TRUE(Until([&] { return isLost; }));
   EXPECT_FALSE(client->IsConnected());
   EXPECT_EQ(states.size(), 1);
+}
+
+TEST_F(MqttTest, ABrokerThatHangsIsLost) {
+  for (const bool publishes : {false, true}) {  // which puts off all pings
+    const auto client = Connect({.keepAlive = 50ms});
+    bool isLost = false;
+    const auto lost = client->Disconnected.Add([&] { isLost = true; });
+    Accept();
+    Answer(MqttPacket{MessageType::CONNACK}.Add(uint16_t{0}));
+    EXPECT_TRUE(Until([&] {
+      try {
+        if (publishes) client->Publish("t", "", QoS::AtLeastOnce, false);
+      } catch (const MqttNotConnectedException&) {
+      }
+      return isLost;
+    }));
+    EXPECT_THROW(broker->Advance(), core::Error);
+    MessageType last{};
+    while (const auto packet = MqttPacket::Take(broker->received)) last = packet->type;
+    EXPECT_TRUE(publishes || last == MessageType::PINGREQ);
+  }
+  EXPECT_EQ(states, std::vector(2, NetWorkState::CONNECTING));
 }
 
 TEST_F(MqttTest, EachAttemptEndsWithOneReport) {
