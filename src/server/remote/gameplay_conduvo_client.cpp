@@ -63,7 +63,7 @@ void GameplayConduvoClient::Terminate() {
 
 core::Task<> GameplayConduvoClient::ForceTerminatedStatus() {
   if (std::exchange(_status, Terminated) != Terminated) SendStatus();
-  return _lastReport ? _lastReport : core::Task<>::Completed();
+  return _sending ? _sending : core::Task<>::Completed();
 }
 
 void GameplayConduvoClient::Ping() {
@@ -82,37 +82,39 @@ json::Value GameplayConduvoClient::Metadata(const json::Value& activeMatches) co
   return metadata;
 }
 
-// Pings have the status, too: a scheduler that has been started again knows nothing. One report goes after the other: a
-// late one must not undo a newer one.
+// Pings have the status, too: a scheduler that has been started again knows nothing.
 void GameplayConduvoClient::Report(int64_t runningMatches, const json::Value& rooms) {
   std::string status(core::Name(_status));
   status[0] = static_cast<char>(std::tolower(status[0]));
-  _lastReport = SendAfter(
-      std::move(_lastReport),
+  _nextReport = json::Write(
       json::Object({{"status", status}, {"runningMatches", runningMatches}, {"metadata", Metadata(rooms)}}));
+  if (!_sending || _sending.IsEnded()) _sending = SendReports();
 }
 
-core::Task<> GameplayConduvoClient::SendAfter(core::Task<> previous, json::Value report) {
-  if (previous) co_await std::move(previous);
-  http::Request request;
-  request.url = _settings.Url + "/rooms/" + http::PercentEncoded(_settings.ServerId);
-  request.method = "PUT";
-  request.headers = {{"Content-Type", "application/json"}};
-  request.body = json::Write(report);
-  request.timeout = 2;
-  const http::Response response = co_await http::Send(std::move(request));
-  const bool wasHeard = std::exchange(_isHeard, response.IsSuccess());
-  if (!_isHeard) {
-    logging::Warning("The room scheduler at {url} doesn't answer: {status} {reason}",
-                     {cluster::WithoutLogin(_settings.Url), response.status, response.error});
-    co_return;
-  }
-  if (!wasHeard)
-    logging::Warning("The room scheduler at {url} is back", {cluster::WithoutLogin(_settings.Url)});
-  try {
-    if (json::Parse(response.body, "the scheduler's answer")["terminate"] == json::Value(true)) Terminate();
-  } catch (const core::Error& error) {
-    logging::Warning("The room scheduler's answer makes no sense: {reason}", {error.what()});
+// One after the other: a late one must not undo a newer one. Of those that wait meanwhile only the latest counts, or a
+// scheduler far away would hear of rooms as they were long ago.
+core::Task<> GameplayConduvoClient::SendReports() {
+  while (!_nextReport.empty()) {
+    http::Request request;
+    request.url = _settings.Url + "/rooms/" + http::PercentEncoded(_settings.ServerId);
+    request.method = "PUT";
+    request.headers = {{"Content-Type", "application/json"}};
+    request.body = std::exchange(_nextReport, {});
+    request.timeout = 2;
+    const http::Response response = co_await http::Send(std::move(request));
+    const bool wasHeard = std::exchange(_isHeard, response.IsSuccess());
+    if (!_isHeard) {
+      logging::Warning("The room scheduler at {url} doesn't answer: {status} {reason}",
+                       {cluster::WithoutLogin(_settings.Url), response.status, response.error});
+      continue;
+    }
+    if (!wasHeard)
+      logging::Warning("The room scheduler at {url} is back", {cluster::WithoutLogin(_settings.Url)});
+    try {
+      if (json::Parse(response.body, "the scheduler's answer")["terminate"] == json::Value(true)) Terminate();
+    } catch (const core::Error& error) {
+      logging::Warning("The room scheduler's answer makes no sense: {reason}", {error.what()});
+    }
   }
 }
 

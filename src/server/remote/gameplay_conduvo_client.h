@@ -42,7 +42,7 @@ class GameplayConduvoClient final : public core::Object {
   void Ping();
   json::Value Metadata(const json::Value& activeMatches) const;
   void Report(int64_t runningMatches, const json::Value& rooms);
-  core::Task<> SendAfter(core::Task<> previous, json::Value report);
+  core::Task<> SendReports();
 
   const Settings _settings;
   const std::shared_ptr<const IGameplayMatchRemoteHandler> _matches;
@@ -51,7 +51,8 @@ class GameplayConduvoClient final : public core::Object {
   RoomStatus _status = RoomStatus::Ready;
   double _untilPing = 0;
   bool _isReached = false, _isHeard = true;
-  core::Task<> _lastReport;
+  std::string _nextReport;  // empty: the scheduler has been told all
+  core::Task<> _sending;
 };
 
 }  // namespace server

@@ -2,7 +2,7 @@
 
 #include <gtest/gtest.h>
 
-#include "engine/core/dispatch_queue.h"
+#include "engine/core/until.h"
 #include "server/host/counted_matches.h"
 #include "server/remote/http_recorder.h"
 
@@ -11,18 +11,27 @@ namespace {
 
 class GameplayConduvoClientTest : public ::testing::Test {
  protected:
-  // What the scheduler was told, in short. Pings count one match, those that are occupied, and other reports both rooms.
-  std::vector<std::string> Reports() {
+  // What the scheduler has been told since, in short; waits until it is something. Pings count one match, those that are
+  // occupied, and other reports both rooms.
+  std::string Told() {
+    std::string told;
+    EXPECT_TRUE(core::testing::Until([&] {
+      for (const std::string& received : scheduler.Take()) {
+        last = received;
+        const json::Value report = json::Parse(std::string_view(received).substr(received.find('{')));
+        told += report["status"].Text() + " " + json::ToText(report["runningMatches"]) + " ";
+      }
+      return !told.empty();
+    }));
+    return told;
+  }
+  std::string ToldInTheEnd() {
     core::RunUntilEnded(client->ForceTerminatedStatus());
-    std::vector<std::string> reports;
-    for (const std::string& received : scheduler.Take()) {
-      const json::Value report = json::Parse(std::string_view(received).substr(received.find('{')));
-      reports.push_back(report["status"].Text() + " " + json::ToText(report["runningMatches"]));
-    }
-    return reports;
+    return Told();
   }
 
   HttpRecorder scheduler;
+  std::string last;
   const std::shared_ptr<CountedMatches> matches = std::make_shared<CountedMatches>();
   json::Value rooms = json::Object({{"0", "occupied"}, {"4", "ready"}});
   int32_t ends = 0;
@@ -33,30 +42,45 @@ class GameplayConduvoClientTest : public ::testing::Test {
 
 TEST_F(GameplayConduvoClientTest, FullServersAreReadyAgainOnceTheyHaveRoomForMore) {
   using enum RoomStatus;
-  const std::pair<int32_t, RoomStatus> cases[] = {{0, Ready},    {7, Ready}, {8, Occupied}, {7, Occupied},
-                                                  {6, Occupied}, {5, Ready}, {7, Ready}};
-  for (const auto& [count, status] : cases) {
+  struct Case {
+    int32_t count;
+    RoomStatus status;
+    std::string report;
+  };
+  const Case cases[] = {
+      {0, Ready, "ready 1 "}, {7, Ready}, {8, Occupied, "occupied 2 "}, {7, Occupied}, {6, Occupied},
+      {5, Ready, "ready 2 "}, {7, Ready}};
+  for (const auto& [count, status, report] : cases) {
     matches->count = count;
     client->Update(0.1);
     EXPECT_EQ(client->Status(), status) << count;
+    EXPECT_EQ(report.empty() ? "" : Told(), report);
   }
   client->Update(25);
-  EXPECT_EQ(Reports(),
-            (std::vector<std::string>{"ready 1", "occupied 2", "ready 2", "ready 1", "terminated 2"}));
+  EXPECT_EQ(Told(), "ready 1 ");
+  EXPECT_EQ(ToldInTheEnd(), "terminated 2 ");
 }
 
 TEST_F(GameplayConduvoClientTest, ReportsItsRoomsBesideItself) {
   client->UpdateAndForceSendStatus(json::Object({{"4", "occupied"}}));
+  Told();
+  EXPECT_EQ(last, R"(/rooms/g 1 {"status":"ready","runningMatches":1,"metadata":{"max_matches":"8",)"
+                  R"("tarrow_server_id":"g 1","region":"us","reached":"no","4":"occupied"}})");
   client->Update(1);
+  Told();
   matches->isReached = true;
   client->Update(1);  // long before the next ping
-  core::RunUntilEnded(client->ForceTerminatedStatus());
-  const std::vector<std::string> reports = scheduler.Take();
-  EXPECT_EQ(reports.front(),
-            R"(/rooms/g 1 {"status":"ready","runningMatches":1,"metadata":{"max_matches":"8",)"
-            R"("tarrow_server_id":"g 1","region":"us","reached":"no","4":"occupied"}})");
-  ASSERT_EQ(reports.size(), 4u);
-  EXPECT_NE(reports[2].find(R"("reached":"yes")"), std::string::npos);
+  Told();
+  EXPECT_NE(last.find(R"("reached":"yes")"), std::string::npos);
+}
+
+TEST_F(GameplayConduvoClientTest, AFarSchedulerHearsHowThingsAreNow) {
+  json::Value occupied = json::Object();
+  for (const char* room : {"1", "2", "3"}) {  // while the first report is on its way
+    occupied.Set(room, "occupied");
+    client->UpdateAndForceSendStatus(occupied);
+  }
+  EXPECT_EQ(ToldInTheEnd(), "ready 1 terminated 2 ");
 }
 
 TEST_F(GameplayConduvoClientTest, EndsAfterItsLastMatchWhenTheSchedulerAsksForIt) {
@@ -74,8 +98,7 @@ TEST_F(GameplayConduvoClientTest, EndsAfterItsLastMatchWhenTheSchedulerAsksForIt
   client->Update(25);
   client->Terminate();
   EXPECT_EQ(ends, 1);
-  EXPECT_EQ(Reports(),
-            (std::vector<std::string>{"ready 1", "terminating 2", "terminating 1", "terminated 2"}));
+  EXPECT_EQ(ToldInTheEnd(), "ready 1 terminating 2 terminated 2 ");
 }
 
 }  // namespace
