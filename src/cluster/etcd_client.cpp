@@ -66,7 +66,7 @@ struct EtcdClient::Connection {
       curl_easy_setopt(calls, CURLOPT_HTTPHEADER, headers);
       curl_easy_setopt(calls, CURLOPT_POSTFIELDS, text.c_str());
       curl_easy_setopt(calls, CURLOPT_NOSIGNAL, 1L);
-      curl_easy_setopt(calls, CURLOPT_TIMEOUT_MS, 2000L);
+      curl_easy_setopt(calls, CURLOPT_TIMEOUT_MS, 5000L);
       curl_easy_setopt(calls, CURLOPT_WRITEFUNCTION, Append);
       curl_easy_setopt(calls, CURLOPT_WRITEDATA, &answer);
       const CURLcode code = curl_easy_perform(calls);
