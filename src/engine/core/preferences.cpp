@@ -1,5 +1,7 @@
 #include "engine/core/preferences.h"
 
+#include "engine/core/error.h"
+#include "engine/core/file_lock.h"
 #include "engine/core/files.h"
 #include "engine/core/folders.h"
 #include "engine/core/json.h"
@@ -10,6 +12,18 @@ namespace core {
 namespace {
 
 constexpr std::chrono::milliseconds kLeastPause(100);  // between two writes
+
+// What this program has done since its last save.
+struct Changes {
+  bool startsAnew = false;              // all that was there is deleted
+  json::Value values = json::Object();  // null for those that it has deleted
+
+  bool IsEmpty() const { return !startsAnew && values.Members().empty(); }
+  void Add(const Changes& later) {
+    if (later.startsAnew) *this = {true};
+    for (const auto& [key, value] : later.values.Members()) values.Set(key, value);
+  }
+};
 
 class Store {
  public:
@@ -29,10 +43,17 @@ class Store {
     std::lock_guard lock(_mutex);
     return function(std::as_const(_values));
   }
-  void Change(const std::function<void(json::Value&)>& change) {
+  // Null deletes it.
+  void Set(std::string_view key, const json::Value& value) {
     std::lock_guard lock(_mutex);
-    change(_values);
-    _hasChanged = true;
+    if (_values[key] == value) return;  // another program may have changed it meanwhile
+    Apply(key, value, _values);
+    _changes.values.Set(key, value);
+  }
+  void Clear() {
+    std::lock_guard lock(_mutex);
+    _values = json::Object();
+    _changes = {true};
   }
 
   void Read() {
@@ -40,7 +61,8 @@ class Store {
     std::lock_guard lock(_mutex);
     _file = Folders::Data() / "preferences.json";
     _values = json::Object();
-    _hasChanged = _isWanted = false;
+    _changes = {};
+    _isWanted = false;
     try {
       if (const auto text = ReadFile(_file)) _values = json::Parse(*text, _file.string());
       if (!_values.IsObject()) throw Format(_file.string() + " holds no preferences");
@@ -55,7 +77,7 @@ class Store {
 
   void WriteSoon() {
     std::lock_guard lock(_mutex);
-    if (!_hasChanged || std::exchange(_isWanted, true)) return;
+    if (_changes.IsEmpty() || std::exchange(_isWanted, true)) return;
     if (!_writer.joinable()) _writer = std::thread([this] { WriteWhenWanted(); });
     _wakeUp.notify_one();
   }
@@ -64,20 +86,46 @@ class Store {
     std::lock_guard writing(_writing);  // an older state must not overtake a newer one
     std::unique_lock lock(_mutex);
     _isWanted = false;
-    if (!std::exchange(_hasChanged, false)) return;
+    if (_changes.IsEmpty()) return;
+    Changes changes = std::exchange(_changes, {});
     const json::Value values = _values;
     const std::filesystem::path file = _file;
     lock.unlock();
     try {
-      ReplaceFile(file, json::Write(values, 2));
+      FileLock others(file.string() + ".lock");
+      if (!others.Take(std::chrono::minutes(1)))
+        throw InvalidOperation("another program hangs while it saves");
+      ReplaceFile(file, json::Write(WithOthers(file, changes, values), 2));
     } catch (const std::exception& error) {
       logging::Error("Preferences can't be saved: {reason}", {error.what()});
       lock.lock();
-      _hasChanged = true;  // the next save tries again
+      changes.Add(_changes);  // the next save tries again
+      _changes = std::move(changes);
     }
   }
 
  private:
+  static void Apply(std::string_view key, const json::Value& value, json::Value& values) {
+    if (value.IsNull())
+      values.Remove(key);
+    else
+      values.Set(key, value);
+  }
+
+  // Practice and the whole game may run side by side: what the other one has saved stays. A file that is gone or broken
+  // is written whole.
+  static json::Value WithOthers(const std::filesystem::path& file, const Changes& changes,
+                                const json::Value& values) {
+    json::Value saved;
+    try {
+      if (const auto text = ReadFile(file); text && !changes.startsAnew) saved = json::Parse(*text);
+    } catch (const Error&) {
+    }
+    if (!saved.IsObject()) return values;
+    for (const auto& [key, value] : changes.values.Members()) Apply(key, value, saved);
+    return saved;
+  }
+
   void WriteWhenWanted() {
     std::unique_lock lock(_mutex);
     for (;;) {
@@ -94,7 +142,8 @@ class Store {
   std::condition_variable _wakeUp;
   std::filesystem::path _file;
   json::Value _values;
-  bool _hasChanged = false, _isWanted = false, _isEnding = false;
+  Changes _changes;
+  bool _isWanted = false, _isEnding = false;
   std::thread _writer;
 };
 
@@ -103,21 +152,13 @@ Store& TheStore() {
   return store;
 }
 
-void Set(std::string_view key, json::Value value) {
-  TheStore().Change([&](json::Value& values) { values.Set(key, std::move(value)); });
-}
-
 }  // namespace
 
 bool Preferences::Has(std::string_view key) {
   return TheStore().Use([&](const json::Value& values) { return values.Contains(key); });
 }
-void Preferences::Delete(std::string_view key) {
-  TheStore().Change([&](json::Value& values) { values.Remove(key); });
-}
-void Preferences::DeleteAll() {
-  TheStore().Change([](json::Value& values) { values = json::Object(); });
-}
+void Preferences::Delete(std::string_view key) { TheStore().Set(key, {}); }
+void Preferences::DeleteAll() { TheStore().Clear(); }
 
 std::string Preferences::GetText(std::string_view key, std::string_view fallback) {
   return TheStore().Use([&](const json::Value& values) {
@@ -140,9 +181,9 @@ float Preferences::GetFloat(std::string_view key, float fallback) {
   });
 }
 
-void Preferences::SetText(std::string_view key, std::string_view value) { Set(key, value); }
-void Preferences::SetInt(std::string_view key, int32_t value) { Set(key, value); }
-void Preferences::SetFloat(std::string_view key, float value) { Set(key, value); }
+void Preferences::SetText(std::string_view key, std::string_view value) { TheStore().Set(key, value); }
+void Preferences::SetInt(std::string_view key, int32_t value) { TheStore().Set(key, value); }
+void Preferences::SetFloat(std::string_view key, float value) { TheStore().Set(key, value); }
 
 void Preferences::Save() { TheStore().WriteSoon(); }
 void Preferences::Flush() { TheStore().Write(); }

@@ -64,6 +64,25 @@ TEST_F(Programs, SavePreferencesInTheBackground) {
   EXPECT_TRUE(core::testing::Until([&] { return saved() == json::Value(99); }));
 }
 
+TEST_F(Programs, LeaveEachOthersPreferencesAlone) {
+  ReplaceFile(Saved(), R"({"music": 1, "hints": 1, "level": 3})");
+  Preferences::Reload();
+  ReplaceFile(Saved(), R"({"music": 1, "hints": 1, "level": 4, "login": "ann"})");  // another program
+  Preferences::SetInt("music", 0);
+  Preferences::Delete("hints");
+  Preferences::Flush();
+  EXPECT_EQ(json::ParseFile(Saved()), json::Parse(R"({"music": 0, "level": 4, "login": "ann"})"));
+
+  Preferences::DeleteAll();
+  Preferences::SetInt("music", 1);
+  Preferences::Flush();
+  EXPECT_EQ(json::ParseFile(Saved()), json::Parse(R"({"music": 1})"));
+  std::filesystem::remove(Saved());
+  Preferences::SetInt("level", 5);
+  Preferences::Flush();
+  EXPECT_EQ(json::ParseFile(Saved()), json::Parse(R"({"music": 1, "level": 5})"));
+}
+
 TEST_F(Programs, KeepABrokenPreferencesFileAside) {
   ReplaceFile(Saved(), "{\"gems\": 5");
   logging::Capture capture;
