@@ -36,7 +36,7 @@ class Listener : public core::Object, public match::IGameplayMatchServer {
 };
 
 const match::ServerMatchContent& Content() {
-  static const auto content = match::ServerMatchContent::Load("content");
+  static const auto content = match::ServerMatchContent::Load(core::Folders::Content());
   return content;
 }
 

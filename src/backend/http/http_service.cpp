@@ -366,7 +366,10 @@ HttpService::HttpService(const std::string& host, uint16_t port,
   });
   const int bound = port ? (_server->bind_to_port(host.c_str(), port) ? port : -1)
                          : _server->bind_to_any_port(host.c_str());
-  if (bound <= 0) throw core::InvalidOperation("can't listen on " + host + ":" + std::to_string(port));
+  if (bound <= 0)
+    throw core::InvalidOperation(
+        "can't listen on " + host + ":" + std::to_string(port) +
+        ": does another program use this port? data/environment.json can name another one, see --help");
   listen(listener, SOMAXCONN);  // the library lets only five wait
   _port = static_cast<uint16_t>(bound);
   _thread = std::thread([this, listener] { static_cast<PatientServer&>(*_server).Run(listener); });
