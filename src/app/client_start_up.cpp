@@ -1,9 +1,5 @@
 #include "app/client_start_up.h"
 
-#include <fcntl.h>
-#include <sys/file.h>
-#include <unistd.h>
-
 #include "engine/core/application.h"
 #include "engine/core/error.h"
 #include "engine/core/folders.h"
@@ -24,33 +20,30 @@ static std::string FirstInstallId() {
   return module ? module->FirstInstallId() : "";
 }
 
-static bool Lock(int file, std::chrono::milliseconds patience) {
-  const auto end = std::chrono::steady_clock::now() + patience;
-  while (flock(file, LOCK_EX | LOCK_NB) != 0) {
-    if (std::chrono::steady_clock::now() >= end) return false;
-    std::this_thread::sleep_for(std::chrono::milliseconds(20));
-  }
-  return true;
-}
-
-void ClaimDataFolder(std::chrono::milliseconds patience) {
+core::FileLock ClaimDataFolder(std::chrono::milliseconds patience) {
   constexpr const char* services = "environment.json";
+  static auto& claimed = *new std::vector<core::FileLock>;  // as long as this process lives
   const std::filesystem::path shared = core::Folders::Data();
+  core::FileLock games(shared / "games");
+  if (!games.Share(std::chrono::minutes(1)))  // nobody plays, and what the last game had is ending
+    throw core::InvalidOperation("the services of an earlier game don't end: " +
+                                 (shared / "rudara-backend.log").string() + " may say why");
   std::filesystem::path own = shared;
   for (int number = 2;; ++number) {
-    const int lock = open((own / "in_use").c_str(), O_RDWR | O_CREAT | O_CLOEXEC, 0600);
-    if (lock < 0) throw core::InvalidOperation("can't write to " + own.string());
-    if (Lock(lock, std::exchange(patience, {}))) break;  // as long as this process lives
-    close(lock);
+    core::FileLock lock(own / "in_use");
+    if (lock.Take(std::exchange(patience, {}))) {
+      claimed.push_back(std::move(lock));
+      break;
+    }
     own = shared / ("client" + std::to_string(number));
     if (std::filesystem::create_directories(own))
       std::filesystem::permissions(own, std::filesystem::perms::owner_all);
   }
-  if (own == shared) return;
+  if (own == shared) return games;
   std::filesystem::remove(own / services);
-  if (std::filesystem::exists(shared / services))
-    std::filesystem::copy_file(shared / services, own / services);
+  std::filesystem::create_symlink(shared / services, own / services);  // their ports may only be chosen later
   core::Folders::SetData(own);
+  return games;
 }
 
 void StartClientTools() {

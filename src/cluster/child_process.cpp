@@ -23,7 +23,8 @@ bool Answers(uint16_t port) {
   return answers;
 }
 
-ChildProcess::ChildProcess(const std::vector<std::string>& command, const std::filesystem::path& output) {
+ChildProcess::ChildProcess(const std::vector<std::string>& command, const std::filesystem::path& output,
+                           Ends ends) {
   std::vector<char*> arguments;
   for (const std::string& argument : command) arguments.push_back(const_cast<char*>(argument.c_str()));
   arguments.push_back(nullptr);
@@ -33,7 +34,7 @@ ChildProcess::ChildProcess(const std::vector<std::string>& command, const std::f
     throw core::InvalidOperation("no output file " + output.string() + " for " + command[0]);
   _id = fork();
   if (_id == 0) {
-    prctl(PR_SET_PDEATHSIG, SIGKILL);
+    if (ends == Ends::WithThisProgram) prctl(PR_SET_PDEATHSIG, SIGKILL);
     setpgid(0, 0);  // Ctrl-C is for this program, which then ends the other
     dup2(log, STDOUT_FILENO);
     dup2(log, STDERR_FILENO);
@@ -66,6 +67,9 @@ void ChildProcess::WaitForPort(uint16_t port, const char* name) {
   throw core::InvalidOperation(std::string(name) + " doesn't start on port " + std::to_string(port));
 }
 
+void ChildProcess::AskToEnd() {
+  if (_id > 0) kill(_id, SIGTERM);
+}
 int ChildProcess::Stop() { return Signal(SIGTERM); }
 void ChildProcess::Kill() { Signal(SIGKILL); }
 

@@ -1,9 +1,5 @@
 #include "app/client_start_up.h"
 
-#include <fcntl.h>
-#include <sys/file.h>
-#include <unistd.h>
-
 #include "engine/core/dispatch_queue.h"
 #include "engine/core/engine_log.h"
 #include "engine/core/engine_test.h"
@@ -44,11 +40,11 @@ TEST_F(ClientStartUp, ProgramsSideBySideHaveFoldersOfTheirOwnAndTheSameServices)
 
 TEST_F(ClientStartUp, WhoStartsTheGameAgainWhileItStillEndsKeepsHisAccount) {
   const auto shared = core::Folders::Data();
-  const int lock = open((shared / "in_use").c_str(), O_RDWR | O_CREAT, 0600);
-  ASSERT_EQ(flock(lock, LOCK_EX | LOCK_NB), 0);
-  std::jthread ending([lock] {
+  std::optional<core::FileLock> lock(shared / "in_use");
+  ASSERT_TRUE(lock->Take());
+  std::jthread ending([&] {
     std::this_thread::sleep_for(std::chrono::milliseconds(50));
-    close(lock);
+    lock.reset();
   });
   ClaimDataFolder(std::chrono::minutes(1));
   EXPECT_EQ(core::Folders::Data(), shared);

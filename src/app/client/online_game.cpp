@@ -88,9 +88,9 @@ static void SavePictures(const MatchWindowOptions& options) {
   }
 }
 
-void PlayOnline(const MatchWindowOptions& options) {
+void PlayOnline(const MatchWindowOptions& options, core::FileLock games) {
   using Reached = platform::PlatformManagedMetrics;
-  const OnlineServices services;
+  const OnlineServices services(std::move(games));
   ClientRoot root(options, true);
   session::AppDelegate game(CreateRootServices(root, options.Match));
   Reached::BeforeSceneLoadTime = core::Time::Real();

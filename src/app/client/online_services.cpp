@@ -17,22 +17,29 @@ static uint16_t PortOf(const char* service, cluster::ChildProcess& backend) {
   throw core::InvalidOperation("the back end doesn't start");
 }
 
-OnlineServices::OnlineServices() {
-  const core::Environment::Address metagame = core::Environment::At("metagame");
-  if (metagame.host != "127.0.0.1" || cluster::Answers(metagame.port)) return;
-  const auto programs = std::filesystem::read_symlink("/proc/self/exe").parent_path();
-  const auto log = [](const char* name) { return core::Folders::Data() / name; };
-  _backend = cluster::ChildProcess({programs / "rudara-backend"}, log("rudara-backend.log"));
+OnlineServices::OnlineServices(core::FileLock games) : _games(std::move(games)) {
+  if (core::Environment::At("metagame").host != "127.0.0.1") return;
+  // Those that the game asks first. Another game's back end may have opened only some of their ports yet: then the one
+  // started here waits for it.
+  std::vector<const char*> services{"metagame", "objectStorage", "time", "country", "platform"};
+  std::erase_if(services, [](const char* service) { return !core::Environment::IsHere(service); });
+  if (std::ranges::all_of(services, [](const char* service) {
+        return cluster::Answers(core::Environment::At(service).port);
+      }))
+    return;
+  const auto program = std::filesystem::read_symlink("/proc/self/exe").parent_path() / "rudara-backend";
+  const auto log = core::Folders::Data() / "rudara-backend.log";
+  _backend =
+      cluster::ChildProcess({program, "--games", _games.Path()}, log, cluster::ChildProcess::Ends::ByItself);
   try {
-    // The metagame's port opens before those that the game asks first.
-    for (const char* service : {"metagame", "objectStorage", "time", "country", "platform"})
-      _backend.WaitForPort(PortOf(service, _backend), "the back end");
+    for (const char* service : services) _backend.WaitForPort(PortOf(service, _backend), "the back end");
   } catch (const core::Error& error) {
-    throw core::InvalidOperation(error.what() + (": see " + log("rudara-backend.log").string()));
+    throw core::InvalidOperation(error.what() + (": see " + log.string()));
   }
-  _server = cluster::ChildProcess({"env", "RUDARA_SERVER_PORT=0", "GAMEPLAY_DISCONNECT_TIMEOUT=1500",
-                                   "COURT_FALL_CAPTURE_REPLAY_SNAPSHOTS=true", programs / "rudara-server"},
-                                  log("rudara-server.log"));
+}
+
+OnlineServices::~OnlineServices() {
+  if (!_games.Take()) _backend.Leave();  // others still play
 }
 
 }  // namespace app

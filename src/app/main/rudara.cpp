@@ -218,7 +218,8 @@ int main(int argc, char** argv) try {
     std::cout << "Your running game follows the link.\n";
     return 0;
   }
-  if (options.Online) app::ClaimDataFolder();
+  std::optional<core::FileLock> games;
+  if (options.Online) games.emplace(app::ClaimDataFolder());
   app::StartClientTools();
   if (!options.Debug.empty())
     ShowForDevelopers(options.Debug);
@@ -234,7 +235,7 @@ int main(int argc, char** argv) try {
     return 0;
   }
   if (options.Online) {
-    app::PlayOnline(options.Window);
+    app::PlayOnline(options.Window, *std::move(games));
     return 0;
   }
   try {

@@ -8,9 +8,11 @@
 #include "backend/clubs/chat.h"
 #include "backend/services.h"
 #include "cluster/brokers.h"
+#include "cluster/child_process.h"
 #include "engine/core/dispatch_queue.h"
 #include "engine/core/environment.h"
 #include "engine/core/error.h"
+#include "engine/core/file_lock.h"
 #include "engine/core/folders.h"
 #include "engine/core/log_length.h"
 #include "net/tarrow/frame_stream.h"
@@ -27,7 +29,9 @@ Prints each call as a JSON line; ends with Ctrl-C.
   --stack NAME        serve the match servers of this stack: default
   --id NAME           this server's name in the cluster: metagame
   --certificate FILE  secure connections for players, with
-  --key FILE          the certificate's key
+  --key FILE          the certificate's key. Both are read at the start: start it again when they have been renewed
+  --games FILE        for the games of this machine: hosts their matches, too, and ends when none of them locks
+                      FILE any more
   --help
 
 With a certificate the platform's chat is at port 8883. Its rooms are opened by servers that know
@@ -65,12 +69,33 @@ void AllowManyConnections() {
   setrlimit(RLIMIT_NOFILE, &files);
 }
 
+// For players on this machine: they are soon back after a gap, and their replays never stray.
+cluster::ChildProcess StartMatchServer() {
+  return cluster::ChildProcess(
+      {"env", "RUDARA_SERVER_PORT=0", "GAMEPLAY_DISCONNECT_TIMEOUT=1500",
+       "COURT_FALL_CAPTURE_REPLAY_SNAPSHOTS=true",
+       std::filesystem::read_symlink("/proc/self/exe").parent_path() / "rudara-server"},
+      core::Folders::Data() / "rudara-server.log");
+}
+
+// Two back ends would overwrite each other's players.
+core::FileLock Claim(const std::filesystem::path& data) {
+  std::filesystem::create_directories(data);
+  core::FileLock lock(data / "in_use");
+  if (lock.Take()) return lock;
+  std::cerr << "Another back end works in " << data.string() << ": this one waits until it has ended"
+            << std::endl;
+  if (!lock.Take(std::chrono::minutes(1)))
+    throw core::InvalidOperation("another back end still works in " + data.string());
+  return lock;
+}
+
 }  // namespace
 
 int main(int argc, char** argv) try {
-  std::map<std::string, std::string> values{{"--etcd", ""},         {"--nats", ""},
-                                            {"--stack", "default"}, {"--id", "metagame"},
-                                            {"--certificate", ""},  {"--key", ""}};
+  std::map<std::string, std::string> values{
+      {"--etcd", ""},        {"--nats", ""}, {"--stack", "default"}, {"--id", "metagame"},
+      {"--certificate", ""}, {"--key", ""},  {"--games", ""}};
   for (int i = 1; i < argc; ++i) {
     const std::string option = argv[i];
     if (option == "--help") {
@@ -90,6 +115,10 @@ int main(int argc, char** argv) try {
   core::Environment::CheckNames();
   AllowManyConnections();
   const auto data = core::Folders::Data() / "backend";
+  const core::FileLock own = Claim(data);
+  std::optional<core::FileLock> games;
+  if (!values["--games"].empty()) games.emplace(values["--games"]);
+  if (games && games->Take()) return 0;  // they have ended meanwhile
   std::optional<cluster::Brokers> brokers;
   backend::Options options;
   if (values["--etcd"].empty()) {
@@ -130,12 +159,23 @@ int main(int argc, char** argv) try {
             << std::endl;
 
   for (const int signal : {SIGINT, SIGTERM}) std::signal(signal, [](int) { isEnding = true; });
-  while (!isEnding) {
+  cluster::ChildProcess matchServer = games ? StartMatchServer() : cluster::ChildProcess();
+  const auto goOn = [&] {  // for a moment; false once nobody needs this back end
     core::DispatchQueue::WaitForPost(std::chrono::milliseconds(200));
     core::DispatchQueue::Run();
     backend.Update();
     if (brokers) brokers->Revive();
+    // Kept until the end: a game that starts meanwhile waits for it, and begins new services.
+    const bool isAlone = games && games->Take();
+    return !isEnding && !isAlone;
+  };
+  while (goOn()) {
   }
+  // It reports its last results meanwhile. If it hangs, nobody could play again.
+  matchServer.AskToEnd();
+  const auto end = std::chrono::steady_clock::now() + std::chrono::seconds(30);
+  while (matchServer.IsRunning() && std::chrono::steady_clock::now() < end) goOn();
+  matchServer.Kill();
   return 0;
 } catch (const std::exception& error) {
   std::cerr << error.what() << '\n';

@@ -4,29 +4,50 @@
 #include "cluster/brokers.h"
 #include "engine/core/engine_test.h"
 #include "engine/core/environment.h"
+#include "engine/core/file_lock.h"
 #include "engine/core/files.h"
 #include "engine/core/until.h"
 
 namespace app {
 
 struct OnlineServicesTest : core::EngineTest {
+  OnlineServicesTest() {
+    for (const char* service : kServices) core::Environment::Set(service, {"127.0.0.1", 0});
+    const char* usual = std::getenv("RUDARA_DATA");
+    if (usual) _usualData = usual;
+    setenv("RUDARA_DATA", core::Folders::Data().c_str(), 1);  // for the programs that it starts
+  }
+  ~OnlineServicesTest() override {
+    _usualData ? setenv("RUDARA_DATA", _usualData->c_str(), 1) : unsetenv("RUDARA_DATA");
+  }
+
   static bool Until(const std::function<bool()>& holds) {
     return core::testing::Until(holds, core::Frame::Run);
   }
+  static core::FileLock JoinGames() {  // as one more game does
+    core::FileLock games(core::Folders::Data() / "games");
+    EXPECT_TRUE(games.Share());
+    return games;
+  }
+  static bool IsAnythingThere() {
+    return std::ranges::any_of(
+        kServices, [](const char* service) { return cluster::Answers(core::Environment::At(service).port); });
+  }
+
+ private:
+  static constexpr const char* kServices[] = {"metagame", "roomScheduler", "objectStorage", "netMetrics",
+                                              "chat",     "chatHistory",   "time",          "country",
+                                              "platform", "etcd",          "nats"};
+  std::optional<std::string> _usualData;
 };
 
 // Everything that `./play --online` starts, on ports of its own.
-TEST_F(OnlineServicesTest, TwoWhoLookForAMatchMeet) {
-  for (const char* service : {"metagame", "roomScheduler", "objectStorage", "netMetrics", "chat",
-                              "chatHistory", "time", "country", "platform", "etcd", "nats"})
-    core::Environment::Set(service, {"127.0.0.1", 0});
-  const char* usual = std::getenv("RUDARA_DATA");
-  const std::string usualData = usual ? usual : "";
-  setenv("RUDARA_DATA", core::Folders::Data().c_str(), 1);  // for the programs that it starts
+TEST_F(OnlineServicesTest, TwoWhoLookForAMatchMeetUntilTheLastGameEnds) {
   std::filesystem::create_directories(core::Folders::Data() / "backend");
   core::ReplaceFile(core::Folders::Data() / "backend/controls.json", R"({"newPlayer": "seasoned_player"})");
-  const OnlineServices services;
-  usual ? setenv("RUDARA_DATA", usualData.c_str(), 1) : unsetenv("RUDARA_DATA");
+  std::optional<core::FileLock> other = JoinGames();
+  std::optional<OnlineServices> services(JoinGames());
+  services.reset();  // who began them has closed his window
   const uint16_t port = core::Environment::At("metagame").port;
   Seeker ann(port), bob(port);
   const auto first = ann.FindMatch(), second = bob.FindMatch();
@@ -46,6 +67,28 @@ TEST_F(OnlineServicesTest, TwoWhoLookForAMatchMeet) {
   again.Get().Client->OnMatchStarted([&](const auto&) { hasStarted = true; });
   again.Get().Client->SendReadyForMatch();
   EXPECT_TRUE(Until([&] { return hasStarted; }));
+
+  // The last game is killed. Once the services know, who starts one waits until nothing of them is left.
+  const auto lock = [] { return core::FileLock(core::Folders::Data() / "games"); };
+  other.reset();
+  EXPECT_TRUE(Until([&] { return !lock().Share(); }));
+  EXPECT_TRUE(Until([&] { return lock().Share(); }));
+  EXPECT_FALSE(IsAnythingThere());
+}
+
+TEST_F(OnlineServicesTest, ASecondBackEndOnTheSameDataWaitsAndDoesNothing) {
+  const auto data = core::Folders::Data();
+  std::filesystem::create_directories(data / "backend");
+  core::FileLock first(data / "backend/in_use");
+  ASSERT_TRUE(first.Take());
+  cluster::ChildProcess second(
+      {std::filesystem::read_symlink("/proc/self/exe").parent_path() / "rudara-backend"}, data / "log");
+  EXPECT_TRUE(Until([&] {
+    return core::ReadFile(data / "log").value_or("").find("Another back end works in") != std::string::npos;
+  }));
+  EXPECT_TRUE(second.IsRunning());
+  EXPECT_FALSE(std::filesystem::exists(data / "backend/brokers"));
+  EXPECT_EQ(core::Environment::At("metagame").port, 0);
 }
 
 }  // namespace app
