@@ -10,6 +10,8 @@
 #include "engine/core/dispatch_queue.h"
 #include "engine/core/folders.h"
 #include "foundation/security/unique_id.h"
+#include "foundation/values/string_extensions.h"
+#include "metagame/model/downloadable_configs.h"
 #include "net/tarrow/tarrow_client.h"
 
 namespace backend {
@@ -18,6 +20,8 @@ namespace {
 using Clock = std::chrono::steady_clock;
 
 constexpr int kPlayers = 100'000, kDevices = 30, kClubSize = 25;
+constexpr int kLogins = 600;
+constexpr size_t kLoginsAtOnce = 64;
 
 double Milliseconds(const std::function<void()>& work) {
   const auto start = Clock::now();
@@ -42,6 +46,7 @@ struct World {
       _exit(0);
     }
     waitpid(maker, nullptr, 0);
+    sync();  // or the first answer would wait until all of that is on the disk
     std::ifstream file(folder / "tokens");
     for (std::string token; file >> token;) tokens.push_back(token);
   }
@@ -73,7 +78,7 @@ struct World {
             club.AllowApplication = true;
           }
           Clubs(services).Join(club, player);
-          if (made % (kPlayers / kDevices) == 0) list << token << '\n';
+          if (made * int64_t{kLogins} % kPlayers < kLogins) list << token << '\n';
         }
         return true;
       });
@@ -90,19 +95,22 @@ struct World {
 struct Device {
   explicit Device(uint16_t port) { client.Connect("127.0.0.1", port, ""); }
   bool IsConnected() const { return client.State() == net::TarrowClientState::Connected; }
-  void Ask(const std::string& route, const json::Value& wish = json::Object()) {
-    isWaiting = true;
+  void Ask(const std::string& route, const json::Value& wish = json::Object(),
+           const std::function<void(const json::Value& payload)>& take = nullptr) {
+    ++unanswered;
     client.Request(
         "metagame." + route, json::Write(wish), -1,
-        [this, route](const std::string& text) {
-          if (json::Parse(text)["code"] != json::Value("DOZ-200"))
-            throw std::runtime_error(route + ": " + text);
-          isWaiting = false;
+        [this, route, take](const std::string& text) {
+          const json::Value answer = json::Parse(text);
+          if (answer["code"] != json::Value("DOZ-200")) throw std::runtime_error(route + ": " + text);
+          if (take) take(answer["payload"]);
+          --unanswered;
         },
-        nullptr);
+        [route](const net::TarrowError&) { throw std::runtime_error(route + ": no answer"); });
   }
+  bool IsWaiting() const { return unanswered > 0; }
   net::TarrowClient client;
-  bool isWaiting = false;
+  int unanswered = 0;
 };
 
 void Until(const std::function<bool()>& holds) {
@@ -123,18 +131,18 @@ void ManyPlayers(benchmark::State& state) {
     });
     std::vector<std::unique_ptr<Device>> devices;
     state.counters["logins_ms"] = Milliseconds([&] {
-      for (size_t i = 0; i < world.tokens.size(); ++i)
-        devices.push_back(std::make_unique<Device>(backend->Port()));
+      for (int i = 0; i < kDevices; ++i) devices.push_back(std::make_unique<Device>(backend->Port()));
       const auto all = [&](auto holds) {
         return [&devices, holds] { return std::ranges::all_of(devices, holds); };
       };
       Until(all([](const auto& device) { return device->IsConnected(); }));
       for (size_t i = 0; i < devices.size(); ++i)
-        devices[i]->Ask("playerHandler.authenticate",
-                        json::Object({{"accessToken", world.tokens[i]}, {"clientVersion", "99"}}));
-      Until(all([](const auto& device) { return !device->isWaiting; }));
+        devices[i]->Ask(
+            "playerHandler.authenticate",
+            json::Object({{"accessToken", world.tokens[i * kLogins / kDevices]}, {"clientVersion", "99"}}));
+      Until(all([](const auto& device) { return !device->IsWaiting(); }));
       for (const auto& device : devices) device->Ask("playerHandler.getPlayer");
-      Until(all([](const auto& device) { return !device->isWaiting; }));
+      Until(all([](const auto& device) { return !device->IsWaiting(); }));
     });
 
     const auto measure = [&](const std::string& name, const std::string& route,
@@ -143,7 +151,7 @@ void ManyPlayers(benchmark::State& state) {
       for (const auto& device : devices)
         times.push_back(Milliseconds([&] {
           device->Ask(route, wish);
-          Until([&] { return !device->isWaiting; });
+          Until([&] { return !device->IsWaiting(); });
         }));
       std::ranges::sort(times);
       state.counters[name + "_ms"] = times[times.size() / 2];
@@ -168,13 +176,13 @@ void ManyPlayers(benchmark::State& state) {
     const double alone = Milliseconds([&] {
       for (size_t i = 0; i < half; ++i) {
         devices[i]->Ask("playerHandler.changeName", name);
-        Until([&] { return !devices[i]->isWaiting; });
+        Until([&] { return !devices[i]->IsWaiting(); });
       }
     });
     const double together = Milliseconds([&] {
       for (size_t i = half; i < devices.size(); ++i) devices[i]->Ask("playerHandler.changeName", name);
       Until([&] {
-        return std::ranges::none_of(devices, [](const auto& device) { return device->isWaiting; });
+        return std::ranges::none_of(devices, [](const auto& device) { return device->IsWaiting(); });
       });
     });
     state.counters["change_ms"] = alone / static_cast<double>(half);
@@ -185,6 +193,109 @@ void ManyPlayers(benchmark::State& state) {
   }
 }
 BENCHMARK(ManyPlayers)->Iterations(1)->Unit(benchmark::kSecond);
+
+// What a game asks once it has shown who plays, until it is at home. It has the documents already.
+void AskForHome(Device& device, const std::string& token, const json::Value& documents) {
+  device.Ask("gameAdsHandler.getAdsConfig");
+  device.Ask("metagameHandler.getSegmentedConfigs");
+  device.Ask("metagameHandler.get", json::Object({{"files", documents}}));
+  device.Ask("playerHandler.checkVersion");
+  device.Ask("towerOfFortuneHandler.getPlayerTowerOfFortune");
+  for (const char* route :
+       {"trophyRoadHandler.getPlayerProgression", "playerHandler.getPlayer", "eventsHandler.getVisibleEvents",
+        "gemStoreHandler.getPlayerStore", "maxedCardsTradeHandler.preparePlayerMaxedCardTrade",
+        "stringTradeHandler.preparePlayerStringTrade", "seasonHandler.getSeasons",
+        "rollingOfferHandler.fetchRollingOffers", "championBadgeHandler.getChampionBadgeInstances",
+        "playerTokensHandler.getPlayerTokens", "itemHandler.getInventory", "clubHandler.getPlayerClub",
+        "clubHandler.getClubCompetitionStatus", "clubSlamHandler.getClubSlamLineup",
+        "clubSlamHandler.getClubSlamStatusForPlayer", "bullseyeHandler.getPlayerBullseye",
+        "eventsHandler.getPlayerTournament", "gachaHandler.getAndPreparePlayerGacha"})
+    device.Ask(route, json::Object({{"accessToken", token}}));
+  for (const char* game : {"pop_a_barrel", "free_kick"})
+    device.Ask("miniGameHandler.getMinigameTemplate",
+               json::Object({{"accessToken", token}, {"gameType", game}}));
+  for (const char* route :
+       {"featuredStringsHandler.getFeaturedStrings", "playerVIPStatusHandler.getVIPVisualsEnabled",
+        "titlesHandler.getTitlesConfig", "blitzHandler.getBlitz", "matchmakingHandler.getRoomsForPing"})
+    device.Ask(route);
+  device.Ask("gameAdsHandler.getAdsPrizeConfig", json::Object({{"accessToken", token},
+                                                               {"adsPlacementType", "endMatchVideoAds"},
+                                                               {"adsImpressionId", foundation::kEmptyUuid}}));
+  device.Ask("clubHandler.getInvitations");
+  device.Ask("stringTradeHandler.preparePlayerStringTrade");
+}
+
+void LogIn(const std::vector<std::string>& tokens, uint16_t port) {
+  json::Value documents = json::Object();
+  for (const std::string& name : metagame::DownloadableConfigs::Load().GetAllConfigs())
+    documents.Set(name, "");
+  Device first(port);
+  Until([&] { return first.IsConnected(); });
+  first.Ask("metagameHandler.get", json::Object({{"files", documents}}), [&](const json::Value& answer) {
+    for (const auto& [name, document] : answer["files"].Members()) documents.Set(name, document["hash"]);
+  });
+  Until([&] { return !first.IsWaiting(); });
+
+  struct Game : Device {
+    Game(uint16_t port, const std::string& token) : Device(port), token(token) {}
+    const std::string& token;
+    int asked = 0;
+  };
+  const auto isAtHome = [&](Game& game) {
+    if (!game.IsConnected() || game.IsWaiting()) return false;
+    ++game.asked;
+    if (game.asked == 1)
+      game.Ask("playerHandler.authenticate",
+               json::Object({{"accessToken", game.token}, {"clientVersion", "99"}}));
+    else if (game.asked == 2)
+      AskForHome(game, game.token, documents);
+    return game.asked == 3;
+  };
+  std::list<Game> games;
+  auto next = tokens.begin();
+  Until([&] {
+    while (next != tokens.end() && games.size() < kLoginsAtOnce) games.emplace_back(port, *next++);
+    std::erase_if(games, isAtHome);
+    return games.empty();
+  });
+}
+
+double ProcessorMilliseconds() {  // of this thread
+  timespec time{};
+  clock_gettime(CLOCK_THREAD_CPUTIME_ID, &time);
+  return static_cast<double>(time.tv_sec) * 1e3 + static_cast<double>(time.tv_nsec) / 1e6;
+}
+
+// What a login costs the back end's main thread, on which everybody else waits. The games are another process.
+void Logins(benchmark::State& state) {
+  core::DispatchQueue::SetShouldThrow(true);
+  const World world;
+  for (auto _ : state) {
+    std::array<int, 2> ports{};  // a pipe
+    if (pipe(ports.data()) != 0) throw std::runtime_error("no pipe");
+    const pid_t games = fork();
+    if (games == 0) {
+      uint16_t port = 0;
+      if (read(ports[0], &port, sizeof port) == sizeof port) LogIn(world.tokens, port);
+      _exit(port == 0);
+    }
+    Backend backend(
+        {.data = world.folder, .waitsForDisk = true, .looksSeldom = true, .content = world.content});
+    const uint16_t port = backend.Port();
+    const double start = ProcessorMilliseconds();
+    if (write(ports[1], &port, sizeof port) != sizeof port) throw std::runtime_error("no games");
+    int status = 0;
+    while (waitpid(games, &status, WNOHANG) == 0) {
+      core::DispatchQueue::WaitForPost(std::chrono::milliseconds(200));
+      core::DispatchQueue::Run();
+      backend.Update();
+    }
+    if (status != 0) throw std::runtime_error("not everybody got in");
+    state.counters["login_ms"] = (ProcessorMilliseconds() - start) / kLogins;
+    for (const int end : ports) close(end);
+  }
+}
+BENCHMARK(Logins)->Iterations(1)->Unit(benchmark::kSecond);
 
 }  // namespace
 }  // namespace backend
