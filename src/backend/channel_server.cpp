@@ -1,7 +1,7 @@
 #include "backend/channel_server.h"
 
 #include <arpa/inet.h>
-#include <poll.h>
+#include <sys/epoll.h>
 #include <sys/eventfd.h>
 #include <sys/socket.h>
 #include <unistd.h>
@@ -42,18 +42,18 @@ class ChannelServer::Worker : public std::enable_shared_from_this<Worker> {
     if (inet_pton(AF_INET, host.c_str(), &address.sin_addr) != 1 || bind(_listener, any, size) != 0 ||
         listen(_listener, SOMAXCONN) != 0) {
       const std::string reason = std::strerror(errno);
-      close(_listener);
-      close(_wake);
+      CloseAll();
       throw core::InvalidOperation("can't listen on " + host + ":" + std::to_string(port) + ": " + reason);
     }
     getsockname(_listener, any, &size);
     _port = ntohs(address.sin_port);
+    for (const int own : {_listener, _wake}) {
+      epoll_event event{EPOLLIN, {}};  // of no session
+      epoll_ctl(_watched, EPOLL_CTL_ADD, own, &event);
+    }
   }
 
-  ~Worker() {
-    close(_listener);
-    close(_wake);
-  }
+  ~Worker() { CloseAll(); }
 
   void Start() {
     _thread = std::thread([this] { Run(); });
@@ -98,7 +98,8 @@ class ChannelServer::Worker : public std::enable_shared_from_this<Worker> {
     std::optional<SteadyClock::time_point> end;   // at the latest, of one who has been told to go
     std::optional<SteadyClock::time_point> left;  // when he hung up
     bool hasMore = false;                         // than its turn allowed
-    bool isDue = true;                            // something has come for it, or from it
+    uint32_t watchedFor = 0;                      // which events
+    size_t memory = 0;                            // that it takes of all clients'
     bool isServed = false;  // one request after the other, so that nobody has more than his turn
   };
 
@@ -106,6 +107,10 @@ class ChannelServer::Worker : public std::enable_shared_from_this<Worker> {
     uint32_t address;
     Frame frame;
   };
+
+  void CloseAll() const {
+    for (const int own : {_listener, _wake, _watched}) close(own);
+  }
 
   void Run() {
     SteadyClock::time_point nextRound;  // of all clients, for those that are silent
@@ -120,7 +125,7 @@ class ChannelServer::Worker : public std::enable_shared_from_this<Worker> {
           const auto client = _clients.find(outgoing.session);
           if (client == _clients.end() || client->second.left) continue;
           client->second.stream->Send(outgoing.frame);
-          client->second.isDue = true;
+          _due.insert(client->first);
         }
         for (const auto& [session, player] : std::exchange(_trusted, {}))
           if (const auto client = _clients.find(session); client != _clients.end())
@@ -128,32 +133,33 @@ class ChannelServer::Worker : public std::enable_shared_from_this<Worker> {
         for (const Session session : std::exchange(_served, {}))
           if (const auto client = _clients.find(session); client != _clients.end()) {
             client->second.isServed = false;
-            client->second.isDue = true;
+            _due.insert(session);
           }
         if (!_outgoing.empty()) next = std::min(next, _outgoing.begin()->first);
       }
-      for (auto client = _clients.begin(); client != _clients.end();)
-        if (!client->second.isDue && !isRound) {
-          ++client;
-        } else if (Advance(client->first, client->second)) {
-          client->second.isDue = MayTake(client->second) && client->second.hasMore;
-          if (client->second.isDue) next = SteadyClock::now();
-          ++client;
-        } else {
-          client = Drop(client);
+      if (isRound)
+        for (const auto& [session, client] : _clients) _due.insert(session);
+      for (const Session session : std::exchange(_due, {})) {
+        const auto client = _clients.find(session);
+        if (client == _clients.end()) continue;
+        if (!Advance(session, client->second)) {
+          Drop(client);
+          continue;
         }
-      while (MemoryOf(_clients) > kMostMemory) HangUpOnDeafest();
+        Weigh(client->second, MemoryOf(client->second));
+        Watch(session, client->second, client->second.left ? 0 : client->second.stream->Events());
+        if (MayTake(client->second) && client->second.hasMore) _due.insert(session);
+      }
+      if (!_due.empty()) next = SteadyClock::now();
+      while (_memory > kMostMemory) HangUpOnDeafest();
 
-      std::vector<pollfd> files{{_wake, POLLIN, 0}, {_listener, POLLIN, 0}};
-      for (const auto& [session, client] : _clients)
-        files.push_back({client.left ? -1 : client.stream->Socket(), client.stream->Events(), 0});
       const auto pause = std::chrono::ceil<std::chrono::milliseconds>(next - SteadyClock::now());
-      poll(files.data(), files.size(), std::max(0, static_cast<int>(pause.count())));
-      auto file = files.begin() + 2;
-      for (auto& [session, client] : _clients)
-        if ((file++)->revents != 0) client.isDue = true;
-      eventfd_t count;
-      eventfd_read(_wake, &count);
+      std::array<epoll_event, 256> events;  // the others come next time
+      const int count =
+          epoll_wait(_watched, events.data(), events.size(), std::max(0, static_cast<int>(pause.count())));
+      for (int i = 0; i < count; ++i) _due.insert(events[i].data.u64);
+      eventfd_t wakes;
+      eventfd_read(_wake, &wakes);
       Accept();
     }
     _clients.clear();
@@ -174,8 +180,20 @@ class ChannelServer::Worker : public std::enable_shared_from_this<Worker> {
       Count(client, 1);
       client.stream = std::make_unique<net::FrameStream>(socket, _tls);
       client.stream->mostReceived = kLargestFromClients + sizeof(uint32_t);
+      _due.insert(_lastSession);
     }
   }
+
+  // It tells of a client as long as something is there, as his turn takes only a part. Watched for nothing, a socket
+  // would still tell that the other side is gone, again and again.
+  void Watch(Session session, Client& client, uint32_t events) {
+    if (client.watchedFor == events) return;
+    epoll_event event{events, {.u64 = session}};
+    const int change = events == 0 ? EPOLL_CTL_DEL : client.watchedFor == 0 ? EPOLL_CTL_ADD : EPOLL_CTL_MOD;
+    if (epoll_ctl(_watched, change, client.stream->Socket(), &event) == 0) client.watchedFor = events;
+  }
+
+  void Weigh(Client& client, size_t memory) { _memory += memory - std::exchange(client.memory, memory); }
 
   // Of those who have the most connections, the most silent one; strangers first. False: nobody has more than a player
   // needs, for the game and the platform.
@@ -194,11 +212,6 @@ class ChannelServer::Worker : public std::enable_shared_from_this<Worker> {
   }
 
   static size_t MemoryOf(const Client& client) { return client.stream->unsent.size(); }
-  static size_t MemoryOf(const std::map<Session, Client>& clients) {
-    size_t sum = 0;
-    for (const auto& [session, client] : clients) sum += MemoryOf(client);
-    return sum;
-  }
   // Others' requests push to clients, too, however little these read. Who has most waiting loses his largest connection.
   void HangUpOnDeafest() {
     std::map<Crowd, size_t> sums;
@@ -210,14 +223,17 @@ class ChannelServer::Worker : public std::enable_shared_from_this<Worker> {
     }));
   }
 
-  std::map<Session, Client>::iterator Drop(std::map<Session, Client>::iterator client) {
+  void Drop(std::map<Session, Client>::iterator client) {
     Count(client->second, -1);
+    Weigh(client->second, 0);
+    // Closing isn't enough: a process that is just being started still has the socket.
+    Watch(client->first, client->second, 0);
     {
       std::lock_guard lock(_lock);
       _asked.erase(client->first);
     }
     Post([session = client->first](Worker& self) { self._onClosed(session); });
-    return _clients.erase(client);
+    _clients.erase(client);
   }
 
   void Count(const Client& client, int64_t change) {
@@ -235,10 +251,10 @@ class ChannelServer::Worker : public std::enable_shared_from_this<Worker> {
     Count(client, 1);
     const auto isHis = [&](const auto& entry) { return entry.second.player == player && !entry.second.end; };
     if (static_cast<size_t>(std::ranges::count_if(_clients, isHis)) <= kMostOfPlayer) return;
-    Client& oldest = std::ranges::find_if(_clients, isHis)->second;
+    auto& [session, oldest] = *std::ranges::find_if(_clients, isHis);
     oldest.stream->Send({Frame::Kind::Kick});
     oldest.end = SteadyClock::now() + 1s;
-    oldest.isDue = true;
+    _due.insert(session);
   }
 
   static bool MayTake(const Client& client) {
@@ -333,6 +349,7 @@ class ChannelServer::Worker : public std::enable_shared_from_this<Worker> {
   const OnClosed _onClosed;
   const int _listener = socket(AF_INET, SOCK_STREAM | SOCK_NONBLOCK | SOCK_CLOEXEC, 0);
   const int _wake = eventfd(0, EFD_NONBLOCK | EFD_CLOEXEC);
+  const int _watched = epoll_create1(EPOLL_CLOEXEC);  // both of them, and clients by their sessions
   uint16_t _port = 0;
   std::mutex _lock;
   std::multimap<SteadyClock::time_point, Outgoing> _outgoing;
@@ -342,6 +359,8 @@ class ChannelServer::Worker : public std::enable_shared_from_this<Worker> {
   const size_t _mostClients =
       std::max<size_t>(MostFiles() / 2, 1);  // the database and all else need some, too
   std::map<Session, Client> _clients;
+  std::set<Session> _due;                  // something has come for them, or from them; some may be gone
+  size_t _memory = 0;                      // what clients haven't read yet
   std::map<Crowd, int64_t> _crowds;        // how many are in each
   std::map<uint32_t, int64_t> _strangers;  // how many, by address
   std::atomic<int64_t> _mostStrangers = INT64_MAX, _mostOfProxy = INT64_MAX;
