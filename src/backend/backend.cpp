@@ -167,8 +167,15 @@ class Backend::Implementation {
       PushToAll("tournament.roundQualification");
   }
 
+  // One after the other: each game asks for all that has changed as soon as it hears of it.
   void PushToAll(const char* route) {
-    for (const auto& [id, session] : _sessions) _channel.Send(id, {Frame::Kind::Push, 0, route, "{}"});
+    constexpr double pause = 0.02;
+    double delay = 0;
+    for (const auto& [id, session] : _sessions) {
+      if (session.isPlatforms) continue;
+      _channel.Send(id, {Frame::Kind::Push, 0, route, "{}"}, delay);
+      delay += pause;
+    }
   }
 
   void OnClosed(uint64_t id) {
@@ -222,17 +229,20 @@ class Backend::Implementation {
     if (frame.kind != Frame::Kind::Request || control["silent"] == json::Value(true)) return;
     answer.Remove("delay");
     const json::Value& delay = control["delay"];
-    const auto send = [this, id, request = frame.id, isPlatforms = session.isPlatforms,
-                       seconds = delay.IsNumber() ? delay.Real() : 0](const json::Value& answer) {
-      _channel.Send(id,
-                    isPlatforms ? BareAnswer(request, answer)
-                                : Frame{Frame::Kind::Response, request, "", json::Write(answer)},
-                    seconds);
+    const double seconds = delay.IsNumber() ? delay.Real() : 0;
+    const auto write = [request = frame.id, isPlatforms = session.isPlatforms](const json::Value& answer) {
+      return isPlatforms ? BareAnswer(request, answer)
+                         : Frame{Frame::Kind::Response, request, "", json::Write(answer)};
     };
+    // Written at once: when all is saved, others' requests have taken the processor's cache.
     _services.WhenSaved(
-        [send, answer] { send(answer); },
-        [send] {
-          send(json::Object({{"code", TarrowCodes::Internal}, {"msg", "nothing could be saved"}}));
+        [this, id, seconds, written = write(answer)]() mutable {
+          _channel.Send(id, std::move(written), seconds);
+        },
+        [this, id, seconds, write] {
+          const json::Value lost =
+              json::Object({{"code", TarrowCodes::Internal}, {"msg", "nothing could be saved"}});
+          _channel.Send(id, write(lost), seconds);
         });
   }
 

@@ -212,7 +212,19 @@ std::shared_ptr<const Documents::Set> Documents::With(const json::Value& others)
   read(configs->CoinsPiggyBankConfig, "coins_piggy_bank");
   read(configs->ChampionBadgeConfig, "champion_badge", set.configuration);
   set.configs = configs;
+  set.made = std::make_shared<Made>();
   return std::make_shared<const Set>(std::move(set));
+}
+
+json::Value Documents::Once(const std::string& name, const std::function<json::Value()>& make) const {
+  Made& made = *Current().made;
+  {
+    const std::scoped_lock lock(made.mutex);
+    if (const auto known = made.values.find(name); known != made.values.end()) return known->second;
+  }
+  json::Value value = make();
+  const std::scoped_lock lock(made.mutex);
+  return made.values.try_emplace(name, std::move(value)).first->second;
 }
 
 bool Documents::Refresh(const std::function<void()>& check) {

@@ -35,6 +35,9 @@ class Documents {
     return Current().configuration;
   }
 
+  // What follows from these documents alone, whoever asks and whenever: made once for each version.
+  json::Value Once(const std::string& name, const std::function<json::Value()>& make) const;
+
   // A game plays by the documents that it has loaded until it starts anew. Who logs in gets those that he names, as long
   // as they are known, else the newest: the name of that version. They are known while anybody has it from here, and an
   // hour longer. Times are steady ones, in seconds.
@@ -71,6 +74,10 @@ class Documents {
   };
   using Files = std::map<std::string, Document>;
   using Written = std::map<std::string, std::filesystem::file_time_type>;
+  struct Made {
+    std::mutex mutex;  // back ends of one process share it
+    std::map<std::string, json::Value> values;
+  };
   struct Set {
     Written written;
     Files documents;
@@ -78,6 +85,7 @@ class Documents {
     std::shared_ptr<const metagame::MetagameConfigCollection> configs;
     std::shared_ptr<const configuration::IRuntimeConfiguration> configuration;
     std::shared_ptr<std::atomic<bool>> isSound = std::make_shared<std::atomic<bool>>(false);
+    std::shared_ptr<Made> made = std::make_shared<Made>();
   };
 
   struct Lent {

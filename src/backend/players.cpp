@@ -189,9 +189,8 @@ void Players::ForgetTokens(Player& player) {
 void Players::Save() {
   for (const auto& [id, before] : _before) {
     Entry& entry = _known.at(id);
-    if (entry.player.data == entry.stored) continue;
-    Store(id, entry.stored, entry.player.data);
-    entry.stored = entry.player.data;
+    if (entry.player.data != entry.stored) Store(id, entry.stored, entry.player.data);
+    entry.stored = entry.player.data;  // equal ones, too: as one tree they are compared at once from now on
   }
 }
 

@@ -17,7 +17,15 @@ static std::optional<int64_t> Read(std::string_view text, int64_t now) {
   return unit != units.end() && count ? std::optional(now + *count * unit->second) : std::nullopt;
 }
 
+static bool HasTimes(const json::Value& document) {
+  const auto hasMember = [](const json::Member& member) { return HasTimes(member.value); };
+  if (document.IsObject()) return std::ranges::any_of(document.Members(), hasMember);
+  if (document.IsArray()) return std::ranges::any_of(document.Items(), HasTimes);
+  return document.IsText() && document.Text().starts_with('<');
+}
+
 json::Value WithTimes(const json::Value& document, const Clock& clock) {
+  if (!HasTimes(document)) return document;
   if (document.IsText()) {
     const auto time = Read(document.Text(), clock.Now());
     return time ? json::Value(Clock::ToText(*time)) : document;
@@ -27,7 +35,6 @@ json::Value WithTimes(const json::Value& document, const Clock& clock) {
     for (const json::Value& item : document.Items()) list.Add(WithTimes(item, clock));
     return list;
   }
-  if (!document.IsObject()) return document;
   json::Value object = json::Object();
   for (const auto& [key, value] : document.Members()) object.Set(key, WithTimes(value, clock));
   return object;

@@ -3,6 +3,7 @@
 #include <future>
 
 #include "backend/backend.h"
+#include "backend/events/season_track.h"
 #include "backend/http/web_client.h"
 #include "backend/inventory.h"
 #include "backend/player_client.h"
@@ -98,6 +99,35 @@ TEST_F(DocumentsTest, WhoeverPlaysPaysWhatHisGameHasLoadedUntilItStartsAnew) {
 }
 
 // Else two opponents would have other cards, and the match server a third kind.
+// All players of a version share what follows from its documents.
+TEST_F(DocumentsTest, EachGameSeesTheSeasonOfItsOwnDocuments) {
+  const auto save = [&](int32_t score) {
+    Save("season", [&](json::Value& season) { season.Set("extraScoreToReach", score); });
+  };
+  const auto scoreIn = [](const json::Value& season) {
+    return season["rewardsTrack"]["milestones"]["extra"][size_t{0}]["scoreToReach"].Int();
+  };
+  const auto ask = [&](PlayerClient& client) {
+    return scoreIn(client.Ask("metagame.seasonHandler.getSeasons")["payload"]["currentSeason"]);
+  };
+  save(300);
+  PlayerClient early(_backend->Port());
+  EXPECT_EQ(ask(early), 300);
+  save(400);
+  PlayerClient late(_backend->Port());
+  EXPECT_EQ(ask(late), 400);
+  EXPECT_EQ(ask(early), 300);
+
+  GetServices().Change([&] {
+    json::Value season = GetServices().documents.Content("season");
+    season.Set("extraScoreToReach", 500);
+    const Documents::Reading with(GetServices().documents, json::Object({{"season", season}}));
+    EXPECT_EQ(scoreIn(SeasonTrack(*GetServices().players.Find(late.id), GetServices()).Answer()), 500);
+    return true;
+  });
+  EXPECT_EQ(ask(late), 400);
+}
+
 TEST_F(DocumentsTest, WhatMatchesArePlayedByChangesWithARestartAlone) {
   const auto fee = [&] {
     GetServices().Change([] { return true; });

@@ -43,9 +43,8 @@ bool IsOneOf(const json::Value& list, std::string_view text) {
 }
 
 // What a player has of what quests can be about, and can play with. Matches count for a champion in either form.
-std::vector<std::string> OwnedOf(const std::string& parameter, Player& player, const Services& services) {
-  const metagame::MetagameConfigCollection& configs = services.documents.Configs();
-  const Inventory inventory(player, services);
+std::vector<std::string> OwnedOf(const std::string& parameter, const Inventory& inventory,
+                                 const metagame::MetagameConfigCollection& configs) {
   std::vector<std::string> owned;
   if (parameter == "playerSkin") {
     std::ranges::copy_if(inventory.skins, std::back_inserter(owned), [&](const std::string& id) {
@@ -64,11 +63,11 @@ std::vector<std::string> OwnedOf(const std::string& parameter, Player& player, c
 }
 
 // Some kinds take what not everybody has.
-bool CanDo(std::string_view kind, Player& player, Services& services) {
+bool CanDo(std::string_view kind, const Inventory& inventory, Player& player, Services& services) {
   if (kind == "PlayFriendlyMatches") return !PeopleAmong(services.players, FriendsOf(player).All()).empty();
   if (kind != "UpgradeItems") return true;
   const metagame::ItemConfigCollection& cards = *services.documents.Configs().ItemsConfig;
-  return std::ranges::any_of(Inventory(player, services).items, [&](const auto& entry) {
+  return std::ranges::any_of(inventory.items, [&](const auto& entry) {
     const auto& [id, card] = entry;
     return cards.HasItem(id) && !cards.GetItemConfig(id).MetagameInfo.IsMaxLevel(card.Level);
   });
@@ -129,13 +128,14 @@ void DailyQuests::Renew() {
 // All that he can do today, of other kinds than those that he has.
 std::vector<DailyQuests::Kind> DailyQuests::OpenKinds() const {
   const int32_t tour = Wallet(_player).HighestTour(_services).TourNumber;
+  const Inventory inventory(_player, _services);
   std::vector<Kind> open;
   for (Kind& kind : json::Read<std::vector<Kind>>(_rules.At("kinds"), json::Complete, "daily_quests/kinds")) {
     if (kind.targets.size() != _rules.At("rewards").Size())
       throw core::Format("daily_quests/kinds/" + kind.templateId + ": each difficulty has a target");
     bool isOpen = !IsOneOf(_rules.At("closed"), kind.templateId) &&
                   std::ranges::find(_active, kind.templateId, &Quest::TemplateId) == _active.end() &&
-                  CanDo(kind.templateId, _player, _services);
+                  CanDo(kind.templateId, inventory, _player, _services);
     if (!kind.minTourId.empty())
       isOpen &= tour >= _services.documents.Configs().TourConfig->GetTourById(kind.minTourId).TourNumber;
     if (kind.event == "club_slam")
@@ -146,7 +146,7 @@ std::vector<DailyQuests::Kind> DailyQuests::OpenKinds() const {
       if (value == "<tour>")
         value = std::to_string(Wallet(_player).BagTour(_services).TourNumber);  // where he plays
       if (value != "<owned>") continue;
-      const std::vector<std::string> owned = OwnedOf(name, _player, _services);
+      const std::vector<std::string> owned = OwnedOf(name, inventory, _services.documents.Configs());
       isOpen &= !owned.empty();
       if (isOpen) value = owned[size_t(_services.random.Next()) % owned.size()];
     }

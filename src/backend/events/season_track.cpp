@@ -56,7 +56,10 @@ FIELDS(backend::Rules, {"tiers", &R::tiers}, {"extraScoreToReach", &R::extraScor
 namespace backend {
 
 SeasonTrack::SeasonTrack(Player& player, Services& services, int64_t cyclesAhead)
-    : _player(player), _services(services), _rules(services.documents.Content("season")) {
+    : _player(player),
+      _services(services),
+      _rules(services.documents.Content("season")),
+      _milestones(services.documents.Once("season/milestones", [this] { return Milestones(); })) {
   const CalendarEvent season = FindEvent(services, "season", cyclesAhead);
   _id = season.id;
   _season = json::Object({{"id", _id},
@@ -69,7 +72,7 @@ SeasonTrack::SeasonTrack(Player& player, Services& services, int64_t cyclesAhead
     const json::Value none = json::Object({{"free", -1}, {"premium", -1}, {"extra", -1}});
     track = json::Object({{"score", 0}, {"lastClaimedMilestone", none}, {"lastUnlockedMilestone", none}});
   }
-  track.Set("milestones", Milestones());
+  track.Set("milestones", _milestones);
   _track = RewardsTrack::Read(track, {});
   _hasPremium = Wallet(player).HasPremium(services.clock);
   if (_hasPremium && cyclesAhead == 0)  // a new subscriber gets what he has reached already
@@ -119,7 +122,7 @@ json::Value SeasonTrack::State() const {
 
 json::Value SeasonTrack::Answer() const {
   json::Value track = State();
-  track.Set("milestones", Milestones());
+  track.Set("milestones", _milestones);
   return json::Object({{"season", _season}, {"rewardsTrack", track}});
 }
 

@@ -27,7 +27,7 @@ class SeasonTrack {
 
   Player& _player;
   Services& _services;
-  const json::Value _rules;
+  const json::Value _rules, _milestones;
   std::string _id;
   json::Value _season;
   bool _hasPremium = false;

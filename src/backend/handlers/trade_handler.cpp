@@ -2,7 +2,7 @@
 #include "backend/handlers/handlers.h"
 #include "backend/inventory.h"
 #include "backend/wallet.h"
-#include "configuration/remote_configuration.h"
+#include "configuration/runtime_configuration.h"
 #include "foundation/time/date_extensions.h"
 #include "foundation/values/string_extensions.h"
 
@@ -239,8 +239,7 @@ void AddCardTrades(Routes& routes, Services& services) {
 
 void AddStringTrades(Routes& routes, Services& services) {
   const auto settings = [&services] {
-    return configuration::RemoteConfiguration::FromJson(services.documents.Content("remote_config"))
-        .StringTradeConfiguration;
+    return services.documents.Configuration()->RemoteConfiguration().StringTradeConfiguration;
   };
   const auto tradeOf = [&services, settings](const Request& request) {
     const configuration::StringTradeConfiguration strings = settings();

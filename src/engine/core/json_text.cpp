@@ -4,7 +4,18 @@
 
 namespace json {
 
+// Nearly all texts: they stand there as they are.
+static bool IsPlain(std::string_view text) {
+  return std::ranges::all_of(text, [](uint8_t c) { return c >= 0x20 && c <= 0x7F && c != '"' && c != '\\'; });
+}
+
 void AppendText(std::string& out, std::string_view text) {
+  if (IsPlain(text)) {
+    out += '"';
+    out += text;
+    out += '"';
+    return;
+  }
   // One broken character would make the whole document unreadable.
   if (!core::utf8::IsValid(text)) return AppendText(out, core::utf8::Sanitized(text));
   out += '"';
