@@ -236,9 +236,11 @@ std::string Place::Message(std::string_view reason) const {
 
 namespace {
 
-std::string KeyOf(const Field& field, const Options& options) {
+// A new text only for a renamed field: `renamed` holds that.
+std::string_view KeyOf(const Field& field, const Options& options, std::string& renamed) {
   if (field.key && (options.complete || !(field.marks & Renamed))) return field.key;
-  return Rename(field.name, options.naming);
+  if (options.naming == Naming::AsDeclared) return field.name;
+  return renamed = Rename(field.name, options.naming);
 }
 
 const Value* FindMember(const Value& object, std::string_view key, const Options& options) {
@@ -256,7 +258,8 @@ std::span<const Field> FieldsOf(const Type& type) {
 bool Takes(const Type& type, const Options& options, std::string_view key) {
   return std::ranges::any_of(FieldsOf(type), [&](const Field& field) {
     if (!field.name) return Takes(field.type(), options, key);
-    const std::string own = KeyOf(field, options);
+    std::string renamed;
+    const std::string_view own = KeyOf(field, options, renamed);
     return options.anyCase ? core::EqualsIgnoringCase(own, key) : own == key;
   });
 }
@@ -276,13 +279,14 @@ static void ReadFields(const Type& type, const Place& place, const Value& value,
       ReadFields(partType, place, value, part);
       continue;
     }
-    const std::string key = KeyOf(field, place.options);
+    std::string renamed;
+    const std::string_view key = KeyOf(field, place.options, renamed);
     const Value* member = FindMember(value, key, place.options);
     if (field.marks & Optional && (!member || member->IsNull())) continue;
     if (member)
       partType.read(partType, Place(place, key), *member, part);
     else if (place.options.complete)
-      place.Fail<core::Format>("no member " + key);
+      place.Fail<core::Format>("no member " + std::string(key));
   }
 }
 
@@ -297,13 +301,14 @@ void ReadRecord(const Type& type, const Place& place, const Value& value, void* 
 
 Value WriteRecord(const Type& type, const Options& options, const void* source) {
   Value object = Object();
+  std::string renamed;
   for (const Field& field : FieldsOf(type)) {
     const Type& partType = field.type();
     const Value part = partType.write(partType, options, static_cast<const char*>(source) + field.offset);
     if (!field.name)
       for (const Member& member : part.Members()) object.Set(member.key, member.value);
     else if (!part.IsNull() || !(options.omitNull || field.marks & OmitNull))
-      object.Set(KeyOf(field, options), part);
+      object.Set(KeyOf(field, options, renamed), part);
   }
   return object;
 }

@@ -211,16 +211,23 @@ struct MapType {
     Map map;
     for (const Member& member : MembersOf(place, value)) {
       const Place inside(place, member.key);
-      typename Map::key_type key{};
-      ReadInto(inside, Value(member.key), key);
-      ReadInto(inside, member.value, map[key]);
+      if constexpr (std::is_same_v<typename Map::key_type, std::string>) {
+        ReadInto(inside, member.value, map[member.key]);
+      } else {
+        typename Map::key_type key{};
+        ReadInto(inside, Value(member.key), key);
+        ReadInto(inside, member.value, map[key]);
+      }
     }
     *static_cast<Map*>(target) = std::move(map);
   }
   static Value Write(const Type&, const Options& options, const void* source) {
     Value object = Object();
     for (const auto& [key, item] : *static_cast<const Map*>(source))
-      object.Set(ToText(From(key, {.enumNames = true})), From(item, options));
+      if constexpr (std::is_same_v<typename Map::key_type, std::string>)
+        object.Set(key, From(item, options));
+      else
+        object.Set(ToText(From(key, {.enumNames = true})), From(item, options));
     return object;
   }
 };

@@ -68,6 +68,8 @@ TEST(Fields, ReadersDifferInWhatTheyForgive) {
   EXPECT_EQ(json::Write(json::From(
                 json::Read<shop::Prize>(json::Parse(R"({"item_id":3,"type":"Card"})"), snake), snake)),
             R"({"item_id":3,"type":"Card"})");
+  EXPECT_EQ((ErrorOf<core::InvalidCast, shop::Prize>(R"({"item_id":{},"type":"Card"})", snake)),
+            "prizes.json/item_id: object in place of integer");
   for (const auto& [name, camel, snakeName] :
        std::vector<std::array<std::string, 3>>{{"ID", "id", "i_d"},
                                                {"URLValue", "urlValue", "u_r_l_value"},
