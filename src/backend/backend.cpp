@@ -308,6 +308,7 @@ class Backend::Implementation {
     if (mayComeAgain && !isKnown && IsKeepable(payload))
       player->data.Set("lastAnswer", json::Object({{"requestId", requestId}, {"payload", payload}}));
     Belong(session.id, asker, session.playerId);  // a new account
+    if (isVisit || session.playerId != asker) _gameDoor->Remember(session.accessToken, session.playerId);
     if (player && isVisit) NoteVisit(*player);
     if (player && player->data.Contains("deletedAt")) LeaveAlone(player->id);
     return json::Object({{"code", TarrowCodes::OK}, {"payload", payload}});

@@ -36,7 +36,8 @@ json::Value GameDoor::Enter(const std::string& token, const std::function<json::
     };
     try {
       const json::Value result = services.ChangeWithOthers([&] {
-        if (isNew) Remember(token);
+        if (const Player* const asker = isNew ? services.players.FindByToken(token) : nullptr)
+          Remember(token, asker->id);
         return work();
       });
       services.WhenSaved(
@@ -59,13 +60,11 @@ json::Value GameDoor::Enter(const std::string& token, const std::function<json::
   return result.get();
 }
 
-void GameDoor::Remember(const std::string& token) {
+void GameDoor::Remember(const std::string& token, const std::string& playerId) {
   constexpr size_t most = 100'000;
-  const Player* const player = services.players.FindByToken(token);
-  if (!player) return;
   const std::lock_guard lock(_mutex);
   if (_playersByToken.size() >= most) _playersByToken.clear();
-  _playersByToken[token] = player->id;
+  _playersByToken[token] = playerId;
 }
 
 std::optional<bool> GameDoor::IsPlayersToken(const std::string& playerId, const std::string& token) {

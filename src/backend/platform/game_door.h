@@ -8,9 +8,9 @@ namespace backend {
 class Routes;
 struct Services;
 
-// The way of the web services' threads to the game, which belongs to the main thread. Callers wait there in turn. Behind a
-// proxy who asks is the player whose token has been good before; all others are one caller, or each made-up token would
-// be a new one.
+// The way of the web services' threads to the game, which belongs to the main thread. Callers wait there in turn. Who asks
+// is the player who has logged in with this token, or asked with it before; all others are newcomers, or each made-up
+// token would be another player.
 class GameDoor {
  public:
   GameDoor(Services& services, const Routes& routes, std::shared_ptr<Turns> turns = std::make_shared<Turns>())
@@ -28,18 +28,20 @@ class GameDoor {
   // For one more device of his. Empty: no player has the id.
   std::string OfferToken(const std::string& playerId);
 
+  // A player's token: with it his requests don't wait among those of newcomers.
+  void Remember(const std::string& token, const std::string& playerId);
+
   // From the main thread, before the web services' threads are awaited.
   void Close();
 
  private:
   json::Value Enter(const std::string& token, const std::function<json::Value()>& work);
-  void Remember(const std::string& token);  // if it is a player's
 
   const std::shared_ptr<Turns> _turns;
   std::mutex _mutex;
   std::condition_variable _wake;
   bool _isClosed = false;
-  std::unordered_map<std::string, std::string> _playersByToken;  // as far as they have asked before
+  std::unordered_map<std::string, std::string> _playersByToken;  // as far as they have come before
 };
 
 }  // namespace backend

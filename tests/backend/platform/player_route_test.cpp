@@ -112,6 +112,35 @@ TEST_F(WebOfPlayersTest, OnlyHisTokenSaysWhoAsks) {
   EXPECT_EQ(ask(ana, anasToken).first, 403);
 }
 
+// After a restart thousands come at once: what a game asks for on its way home goes before others' first requests.
+TEST_F(WebOfPlayersTest, WhoHasLoggedInDoesntWaitAmongNewcomers) {
+  Services services(data, core::Folders::Content() / "metagame", "default");
+  const Routes routes;
+  const auto turns = std::make_shared<Turns>([] { return Turns::Clock::time_point(); });  // all at once
+  const auto door = std::make_shared<GameDoor>(services, routes, turns);
+  const auto shared =
+      std::make_shared<const Platform>(Platform{data, {}, services.controls, services.clock, nullptr, door});
+  std::string served;
+  const HttpService service("127.0.0.1", 0, [&](httplib::Server& server) {
+    server.Get("/(.+)", PlayerRoute(shared, [&](const PlayerRequest& request) {
+                 served += request.http.matches[1].str() + " ";
+                 return json::Object();
+               }));
+  });
+  door->Remember("her token", "ana");
+  std::vector<std::future<void>> asked;
+  for (const auto& [path, token] : {std::pair("/ana", "her token"), {"/newcomer", ""}, {"/newcomer", ""}}) {
+    asked.push_back(std::async(std::launch::async, [=, port = service.Port()] {
+      testing::WebClient(port).Get(path, {{platform::PlayerTokenHeader, token}});
+    }));
+    std::this_thread::sleep_for(std::chrono::milliseconds(100));
+  }
+  for (const std::future<void>& one : asked)
+    EXPECT_TRUE(core::testing::Until(
+        [&] { return one.wait_for(std::chrono::seconds(0)) == std::future_status::ready; }));
+  EXPECT_EQ(served, "newcomer ana newcomer ");  // one of them has a turn now and then
+}
+
 TEST_F(WebOfPlayersTest, ARepeatedRequestCountsOnce) {
   Services services(data, core::Folders::Content() / "metagame", "default");
   const Routes routes;
