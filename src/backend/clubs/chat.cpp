@@ -167,8 +167,6 @@ void Chat::Secure(const Options::Place& place, const std::filesystem::path& cert
   RestartBroker();
 }
 
-json::Value Chat::HistoryOf(const std::string& topic) const { return _history->Of(topic); }
-
 void Chat::Order(const json::Value& commands, std::function<void()> done) {
   if (!_client->IsConnected()) return;
   const std::string order = json::Write(json::Object({{"commands", commands}}));

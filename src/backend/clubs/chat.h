@@ -52,7 +52,8 @@ class Chat {
               const std::filesystem::path& key);
 
   ChatUsers& Users() { return *_users; }
-  json::Value HistoryOf(const std::string& topic) const;  // as above
+  // For any thread but the main one, as it may wait for the disk.
+  std::shared_ptr<const ChatHistory> History() const { return _history; }
   // For the broker's security. `done` is called once it has obeyed, and dropped when it is away.
   void Order(const json::Value& commands, std::function<void()> done);
 

@@ -1,4 +1,5 @@
 #include "backend/clubs/chat.h"
+#include "backend/clubs/chat_history.h"
 #include "backend/clubs/chat_users.h"
 #include "backend/platform/accounts.h"
 #include "backend/platform/game_door.h"
@@ -121,12 +122,15 @@ void AddChatService(httplib::Server& server, const SharedPlatform& platform) {
                const std::string user = request.get_param_value("userid");
                platform->accounts->Require(request, user);
                if (!platform->game) throw HttpRefusal(404, "there are no players here");
-               const json::Value stored = platform->game->Enter([&] {
+               std::shared_ptr<const ChatHistory> history;
+               platform->game->Enter([&]() -> json::Value {
                  Chat& chat = ChatOf(*platform->game);
                  if (!chat.Users().MayEnter(user, request.matches[2]))
                    throw HttpRefusal(403, "the room isn't open to this player");
-                 return chat.HistoryOf(request.matches[1]);
+                 history = chat.History();
+                 return {};
                });
+               const json::Value stored = history->Of(request.matches[1]);
                const auto number = [&](const char* name, int64_t usual) {
                  return core::ParseNumber<int64_t>(request.get_param_value(name)).value_or(usual);
                };

@@ -5,6 +5,7 @@
 #include <unistd.h>
 
 #include "backend/clubs/chat.h"
+#include "backend/clubs/chat_history.h"
 #include "engine/core/files.h"
 #include "engine/core/log.h"
 #include "engine/core/utf8.h"
@@ -62,7 +63,7 @@ class ChatClientTest : public OnlineTest {
     });
   }
   bool IsKept(std::string_view text) const {
-    const json::Value all = backend->GetServices().chat->HistoryOf("chat/rudara/room/club/club1");
+    const json::Value all = backend->GetServices().chat->History()->Of("chat/rudara/room/club/club1");
     return json::Write(all).find(text) != std::string::npos;
   }
   static json::Value Authorize(const OnlinePlayer& player) {  // as games of the first release ask

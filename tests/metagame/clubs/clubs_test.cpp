@@ -1,4 +1,5 @@
 #include "backend/clubs/chat.h"
+#include "backend/clubs/chat_history.h"
 #include "backend/friends.h"
 #include "engine/core/fields.h"
 #include "engine/core/log.h"
@@ -16,7 +17,7 @@ class ClubsTest : public OnlineTest {
   // What the chat's room was told, the oldest first.
   std::string Notices(const std::string& clubId) const {
     std::string types;
-    const json::Value all = backend->GetServices().chat->HistoryOf("chat/rudara/room/club/" + clubId);
+    const json::Value all = backend->GetServices().chat->History()->Of("chat/rudara/room/club/" + clubId);
     for (const json::Value& entry : all.Items())
       types =
           std::string(core::Name(ChatMessage::FromJson(entry.At("payload").Text(), "").type)) + " " + types;
