@@ -3,6 +3,7 @@
 #include "engine/ui/layout.h"
 #include "metagame/player/metagame_sync_provider.h"
 #include "ui/kit/localization/localizer.h"
+#include "ui/kit/localization/name_in_sentence.h"
 #include "ui/kit/localized_widgets.h"
 #include "ui/theme/widgets.h"
 
@@ -62,7 +63,9 @@ void AccountPopupViewController::Destroy() {
 std::shared_ptr<AccountPopupViewController> CreateRestoreBackupPopupViewController(
     RestoreBackupMessage message, const std::string& accountName, int32_t trophies) {
   const auto popup = core::Make<AccountPopupViewController>("RestoreBackupPopupView");
-  const auto about = [&](std::string_view key) { return Localizer::Localize(key, {accountName, trophies}); };
+  const auto about = [&](std::string_view key) {
+    return Localizer::Localize(key, {NameInSentence(accountName), trophies});
+  };
   if (message == RestoreBackupMessage::AskingToRecover)
     popup->TView().Setup(Localizer::Localize("welcome_back"), about("do_you_want_to_load_progress"), false,
                          {"button_cancel_label", ButtonStyle::Red}, {"popup_button_yes", ButtonStyle::Blue});
@@ -78,8 +81,8 @@ std::shared_ptr<AccountPopupViewController> CreateSyncAccountConfirmationPopup(
   const auto popup = core::Make<AccountPopupViewController>("AccountSyncPopupView");
   popup->TView().Setup(
       Localizer::Localize("popup_sync_account_title", {Localizer::Localize(provider.Is.Name)}),
-      Localizer::Localize("popup_sync_account_message", {account.Name, account.Trophies}), false,
-      {"button_cancel_label", ButtonStyle::Red}, {"popup_button_yes", ButtonStyle::Blue});
+      Localizer::Localize("popup_sync_account_message", {NameInSentence(account.Name), account.Trophies}),
+      false, {"button_cancel_label", ButtonStyle::Red}, {"popup_button_yes", ButtonStyle::Blue});
   return popup;
 }
 

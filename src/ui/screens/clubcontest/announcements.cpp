@@ -3,6 +3,7 @@
 #include "metagame/clubs/club_slam.h"
 #include "ui/kit/club_badge_view.h"
 #include "ui/kit/localization/localizer.h"
+#include "ui/kit/localization/name_in_sentence.h"
 #include "ui/screens/clubs/club_banner.h"
 
 namespace ui {
@@ -35,7 +36,8 @@ ClubSlamTopClubPopupView& ClubSlamTopClubPopupView::Create(const metagame::ClubS
   Image& badge = theme::Place(theme::CreateIcon(stage, ""), {0, 0}, {340, 340});
   badge.GetObject().name = "Badge";
   badge.sprite = ClubBadgeAndNameView::FindSprite(club.ClubBadge);
-  Localizer::ApplyLocalization(&view.AddText(""), "club_slam_top_club_popup_text", {club.ClubName});
+  Localizer::ApplyLocalization(&view.AddText(""), "club_slam_top_club_popup_text",
+                               {NameInSentence(club.ClubName)});
   view.AddButton("Continue", "popup_button_ok", view.CloseClicked, theme::ButtonStyle::Green);
   return view;
 }

@@ -209,9 +209,10 @@ ViewController::Pointer MakeDivisions(const Services& services) {
                    {.Division = "rookie2", .Badge = "badge-badge_1-red", .Rank = 2, .GroupSize = 5}),
       "rookie1");
 }
+// Players think of such names, too.
 ViewController::Pointer MakeTopClub(const Services&) {
   return core::Make<ClubSlamTopClubPopupViewController>(
-      metagame::ClubSlamTopClub{"Smash Sisters", "badge-badge_2-pink"});
+      metagame::ClubSlamTopClub{"<size=999>Smashers", "badge-badge_2-pink"});
 }
 ViewController::Pointer MakeAnnouncement(const Services& services) {
   return core::Make<ClubSlamAnnouncementPopupViewController>(

@@ -9,6 +9,7 @@
 #include "presentation/hud/expressions/emoji_assets_collection.h"
 #include "presentation/hud/expressions/emoji_assets_factory.h"
 #include "ui/kit/localization/localizer.h"
+#include "ui/kit/localization/name_in_sentence.h"
 #include "ui/kit/localized_widgets.h"
 #include "ui/kit/metagame_util.h"
 
@@ -23,11 +24,7 @@ namespace {
 constexpr float kSide = 32, kHead = 58, kFoot = 22, kBase = 6;
 constexpr float kWidestText = 700, kNarrowestBubble = 400, kLeaderWidth = 122, kAgeWidth = 210;
 
-// Around words in a sentence. What looks like a tag in it is none.
-std::string Bold(std::string name) {
-  std::erase_if(name, [](char c) { return c == '<' || c == '>'; });
-  return "<b>" + name + "</b>";
-}
+std::string Bold(const std::string& name) { return "<b>" + NameInSentence(name) + "</b>"; }
 
 theme::Lettering NameLettering(core::Color ink) { return theme::Strong(ink, 30).At(Align::Left); }
 

@@ -11,6 +11,7 @@
 #include "metagame/model/metagame_config_collection.h"
 #include "metagame/player/metagame_player_cache.h"
 #include "ui/kit/localization/localizer.h"
+#include "ui/kit/localization/name_in_sentence.h"
 #include "ui/kit/localized_widgets.h"
 #include "ui/kit/metagame_util.h"
 
@@ -132,7 +133,7 @@ void CheerUpRequestCellView::Setup(const Services& services, const CheerUpReques
                                isOwn        ? "cheer_up_request_from_you"
                                : isComplete ? "cheer_up_request_completed_message"
                                             : "cheer_up_request_message",
-                               {request.PlayerName});
+                               {NameInSentence(request.PlayerName)});
   Localizer::ApplyLocalization(_received.Get(), "cheer_up_received", {request.CheerUpsReceived, most});
   _completed->GetObject().SetActive(isComplete && !isOwn);
   _cheerUpButton->GetObject().SetActive(!isComplete && !isOwn);

@@ -14,6 +14,7 @@
 #include "metagame/social/metagame_friends_client.h"
 #include "net/metagame/failure.h"
 #include "ui/kit/localization/localizer.h"
+#include "ui/kit/localization/name_in_sentence.h"
 #include "ui/kit/metagame_util.h"
 #include "ui/kit/popup/yes_no_popup.h"
 #include "ui/kit/tell_player.h"
@@ -286,9 +287,9 @@ void ClubInfoPopupViewController::OnMember(const Member& member, const core::Tra
 }
 
 core::Task<> ClubInfoPopupViewController::Kick(Member member) {
-  const core::Task<bool> answer = AskYesOrNo(
-      *this,
-      {Localizer::Localize("club_kick_title"), Localizer::Localize("club_kick_description", {member.Name})});
+  const core::Task<bool> answer =
+      AskYesOrNo(*this, {Localizer::Localize("club_kick_title"),
+                         Localizer::Localize("club_kick_description", {NameInSentence(member.Name)})});
   if (!co_await answer) co_return;
   _services->Clients->Club->RemoveMember(member.Id).Forget();
   _services->Analytics->ClubMemberKicked(_info.Club.Id);
@@ -362,6 +363,7 @@ void ReportClubJoined(const Services& services, const metagame::ClubSummary& clu
 
 core::Task<bool> SetPlayerMuted(ViewController& over, Services services, std::string playerId,
                                 std::string name, bool isMuted) {
+  name = NameInSentence(std::move(name));
   const core::Task<bool> answer = AskYesOrNo(
       over, {Localizer::Localize(isMuted ? "mute_player" : "unmute_player", {name}),
              Localizer::Localize(isMuted ? "block_communication" : "restore_communication", {name})});

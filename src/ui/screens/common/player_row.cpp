@@ -140,12 +140,13 @@ void PlayerRowView::Setup(const Services& services, const PlayerRowInfo& player)
   theme::Pin(*_parts.score, {1, 0.5f}, {-right - scoreWidth / 2, 0}, {scoreWidth, 70});
 
   const bool hasDetails = !player.Details.Text.empty();
-  _parts.name->SetLettering(theme::Strong(ink, 42).At(Align::Left));
+  theme::Lettering lettering = theme::Strong(ink, 42).At(Align::Left);
+  lettering.style.leastScale = 0.55f;  // players choose wide names
+  _parts.name->SetLettering(lettering);
   _parts.name->Setup(player.Name, LoadVipVisuals(services, player.VipTier));
   RectTransform& name = theme::RectOf(*_parts.name);
-  name.SetAnchors({0, 0.5f}, {0, 0.5f});
-  name.SetPivot({0, 0.5f});
-  name.SetOffset({left + 6, hasDetails ? 18.f : 0.f});
+  name.FitContent(false, false);
+  name.Fill(left + 6, hasDetails ? 36 : 0, right + scoreWidth + 10, 0);
   theme::Dress(*_parts.details, theme::Plain(ink, 30).At(Align::Left));
   Localizer::ApplyLocalization(_parts.details.Get(), player.Details);
   _parts.details->GetRect().Fill(left + 6, 8, right + scoreWidth + 10, Height - 46);

@@ -211,6 +211,8 @@ PlayerNameWithBadgeView& PlayerNameWithBadgeView::Create(theme::Parent parent,
   row.FitContent(true, true);
   auto& view = row.GetObject().Add<PlayerNameWithBadgeView>();
   view._name = &theme::CreateText(row, "", lettering);
+  view._name->SetTags(false);
+  view._name->GetRect().SetHints({.least = {0, -1}, .givesWay = true});  // before the badge does
   view._badge = &theme::CreatePanel(row, {56, 56});
   view._badge->GetRect().SetHints({.least = {56, 56}, .preferred = {56, 56}});
   view._badgeIcon = &theme::CreateIcon(*view._badge, "", 42);

@@ -97,6 +97,7 @@ PlayerPictureView& ComparePlayerView::AddPlayer(RectTransform& row, const Servic
   PlayerPictureView& picture = theme::Pin(PlayerPictureView::Create(half, 92), {0, 1}, {66, -66}, {92, 92});
   ShowPicture(picture, services, player);
   Text& name = theme::CreateText(half, player.Name, theme::Strong(core::Color::White, 40).At(Align::Left));
+  name.SetTags(false);
   name.GetRect().SetAnchors({0, 1}, {1, 1});
   name.GetRect().SetOffsets({128, player.Trophies ? -70.f : -96.f}, {-16, player.Trophies ? -16.f : -36.f});
   if (player.Trophies) {

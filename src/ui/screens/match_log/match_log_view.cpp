@@ -89,6 +89,8 @@ class MatchLogSide : public core::Behaviour {
     const float outwards = isLeft ? -1.f : 1.f;
     side._name = &PlayerNameWithBadgeView::Create(rect, theme::Strong(theme::Ink, 42));
     theme::Pin(*side._name, {0.5f, 1}, {outwards * 92, -42}, {312, 54});
+    theme::RectOf(*side._name).FitContent(false, false);
+    side._name->GetObject().Get<Row>()->SetStyle({.spacing = 12});
     side._trophies = &theme::CreateLabel(rect, "trophy", "", Surface(Color::Clear));
     theme::Pin(*side._trophies, {0.5f, 1}, {-outwards * 160, -42}, {176, 50});
     side._trophies->GetObject().Get<Row>()->SetStyle({.spacing = 6});

@@ -50,6 +50,7 @@ ChampionBadgeView& ChampionBadgeView::Create(theme::Parent parent, float size) {
   theme::Place(theme::CreateIcon(words, "ribbon"), {0, -size * 0.17f}, {size * 0.98f, size * 0.161f});
   view._level = text(-0.155f, {0.7f, 0.11f}, theme::Caption(Tone::Red, size * 0.1f));
   view._name = text(-0.295f, {0.46f, 0.08f}, theme::Caption(Tone::Gold, size * 0.068f));
+  view._name->SetTags(false);
   view._class = text(0.335f, {0.4f, 0.07f}, theme::Caption(Tone::Gold, size * 0.055f));
   return view;
 }

@@ -19,6 +19,7 @@
 #include "ui/framework/present_until_closed.h"
 #include "ui/kit/loading_circle.h"
 #include "ui/kit/localization/localizer.h"
+#include "ui/kit/localization/name_in_sentence.h"
 #include "ui/kit/localized_widgets.h"
 #include "ui/kit/tell_player.h"
 #include "ui/screens/common/character_loader.h"
@@ -111,7 +112,7 @@ void FriendlyMatchPopupView::Setup(const Services& services, const metagame::Fri
                               .PictureUrl = opponent.ProfilePicture,
                               .Score = core::FormatNumber(opponent.Trophies, "N0")});
   Localizer::ApplyLocalization(_waiting->Children()[1].GetObject().Get<Text>(),
-                               "social_friendly_match_waiting", {opponent.Name});
+                               "social_friendly_match_waiting", {NameInSentence(opponent.Name)});
 }
 
 void FriendlyMatchPopupView::HideTours() { _tour->GetObject().SetActive(false); }

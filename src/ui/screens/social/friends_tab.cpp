@@ -12,6 +12,7 @@
 #include "metagame/social/metagame_white_label_client.h"
 #include "net/metagame/metagame_async_client.h"
 #include "ui/kit/localization/localizer.h"
+#include "ui/kit/localization/name_in_sentence.h"
 #include "ui/kit/tell_player.h"
 #include "ui/screens/account/connect_account.h"
 #include "ui/screens/mainhub/main_hub.h"
@@ -172,7 +173,9 @@ void FriendsTabViewController::SeeProfile(const std::string& playerId) {
 
 void FriendsTabViewController::OnPlay(const Friend& who, const core::Transform& place) {
   const metagame::MetagameCacheCollection& caches = *_hub->Services->Caches;
-  const auto explain = [&](const char* key) { TView().Explain(place, Localizer::Localize(key, {who.Name})); };
+  const auto explain = [&](const char* key) {
+    TView().Explain(place, Localizer::Localize(key, {NameInSentence(who.Name)}));
+  };
   if (who.Status == PlayerOnlineStatus::Offline) return explain("social_friends_play_offline");
   if (who.Status != PlayerOnlineStatus::Online) return explain("social_friends_play_match");
   if (who.Mute) return explain("social_friends_play_mute");

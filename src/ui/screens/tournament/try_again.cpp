@@ -91,7 +91,8 @@ TryAgainAfterMatchPopupView& TryAgainAfterMatchPopupView::Create(const MatchResu
   const auto side = [&](float x, const metagame::MatchResultPlayerSimplified& player,
                         const theme::Tone& tone) {
     theme::Place(theme::CreateText(score, player.Name, theme::Strong(core::Color::White, 42)), {x, -52},
-                 {400, 60});
+                 {400, 60})
+        .SetTags(false);
     theme::Place(theme::CreateText(score, core::FormatNumber(player.Score, "N0"), theme::Caption(tone, 96)),
                  {x, 34}, {300, 110});
   };

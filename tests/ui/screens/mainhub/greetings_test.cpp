@@ -119,9 +119,10 @@ TEST_F(GreetingsTest, WhoHasAllChampionsComesBackToAMatchToo) {
 
 TEST_F(GreetingsTest, AnInvitationIsAskedAboutOnceAndAcceptedLeadsToTheClubs) {
   for (const char* trophies : {"trophies", "maxTrophies"}) backend::Wallet(*me->account).Add(trophies, 500);
-  metagame::ClubPlayer ann(*backend, "Ann", 500);
+  const std::string huge = "<size=999>";  // or no button would stay on the screen
+  metagame::ClubPlayer ann(*backend, huge, 500);
   const metagame::Club club =
-      Wait(ann.client->CreateClub({.Name = "Net Rushers", .Badge = "badge-crown-blue", .Language = "en-US"}));
+      Wait(ann.client->CreateClub({.Name = huge, .Badge = "badge-crown-blue", .Language = "en-US"}));
   Load();
   const metagame::MetagameCacheCollection& caches = *services->Caches;
   const auto clients = std::const_pointer_cast<metagame::SessionClients>(services->Clients);

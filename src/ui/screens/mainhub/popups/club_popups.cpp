@@ -8,6 +8,7 @@
 #include "net/metagame/metagame_client.h"
 #include "ui/framework/present_until_closed.h"
 #include "ui/kit/localization/localizer.h"
+#include "ui/kit/localization/name_in_sentence.h"
 #include "ui/kit/popup/generic_popup.h"
 #include "ui/kit/tell_player.h"
 #include "ui/screens/clubs/club_info_popup.h"
@@ -112,7 +113,7 @@ core::Task<> ShowClubApplicationApproved(const HubContext& hub) {
   const core::Task<Answer> answer =
       Ask(hub,
           {Localizer::Localize("club_application_popup_title"),
-           Localizer::Localize("club_application_popup_text", {clubs.ClubSummary()->Name})},
+           Localizer::Localize("club_application_popup_text", {NameInSentence(clubs.ClubSummary()->Name)})},
           {{"button_ok_label", Answer::Closed, ButtonStyle::Orange},
            {"club_application_popup_go_button", Answer::WantsToSeeIt, ButtonStyle::Blue}});
   if (co_await answer == Answer::WantsToSeeIt) hub.Hub->Show(MainHubTab::Social);
@@ -131,7 +132,8 @@ core::Task<> ShowClubInvitation(const HubContext& hub) {
   const core::Task<Answer> answer = Ask(
       hub,
       {Localizer::Localize("club_invitation_title"),
-       Localizer::Localize("club_invitation_description", {invitation.InviterName, invitation.Club.Name})},
+       Localizer::Localize("club_invitation_description",
+                           {NameInSentence(invitation.InviterName), NameInSentence(invitation.Club.Name)})},
       {{"social_friend_match_accept", Answer::Accepted, ButtonStyle::Green},
        {"social_friend_match_refuse", Answer::Declined, ButtonStyle::Red},
        {"club_application_popup_go_button", Answer::WantsToSeeIt, ButtonStyle::Blue}});
