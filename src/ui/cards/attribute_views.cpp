@@ -45,8 +45,10 @@ static LocalizedString TierWithAttributesLocalization(const ItemAttributeData& a
   return Localizer::Localize("tier_label_with_attribute", {attribute.Name, int32_t(attribute.AttributeTier)});
 }
 
-void ExplainAttribute(const Image& icon, const ItemAttributeData& attribute, core::Transform& holder) {
+void ExplainAttribute(const Image& icon, const ItemAttributeData& attribute, core::Transform& holder,
+                      bool opensDownwards) {
   TooltipView& tooltip = TooltipView::Create(icon);
+  if (opensDownwards) tooltip.OpenDownwards();
   tooltip.GetTransform().SetParent(&holder);
   tooltip.SetupHeader(attribute.GetAttributeSprite(), attribute.Identifier.GetAttributeTone(),
                       TierWithAttributesLocalization(attribute));

@@ -11,8 +11,9 @@ extern const Surface AttributePanel;
 // An attribute's sign on a disc in its colour.
 Image& CreateAttributeIcon(theme::Parent parent, float size);
 void ShowAttribute(Image& icon, const ItemAttributeData& attribute);
-// A tooltip over the icon. It lies on the holder, above whatever comes after.
-void ExplainAttribute(const Image& icon, const ItemAttributeData& attribute, core::Transform& holder);
+// A tooltip over the icon, or below it. It lies on the holder, above whatever comes after.
+void ExplainAttribute(const Image& icon, const ItemAttributeData& attribute, core::Transform& holder,
+                      bool opensDownwards = false);
 
 // A value as a row shows it: in words, and as a share of the bar.
 struct AttributeNumber {

@@ -5,6 +5,7 @@
 
 #include "engine/core/log.h"
 #include "engine/core/scene_object.h"
+#include "engine/core/text.h"
 #include "engine/core/utf8.h"
 #include "engine/ui/text.h"
 
@@ -59,7 +60,7 @@ void InputFieldValidator::Indicate(bool isWrong) {
 
 bool InputFieldMinLengthValidator::IsValid() const {
   const std::string& value = Target().Value();
-  if (core::utf8::Utf16Length(value) < MinLength) return false;
+  if (core::utf8::Utf16Length(AllowEmptySpaces ? value : core::Trim(value)) < MinLength) return false;
   return AllowEmptySpaces || value.empty() ||
          !std::ranges::all_of(core::utf8::Characters(value),
                               [](char32_t c) { return u_isUWhiteSpace(UChar32(c)); });

@@ -38,7 +38,7 @@ class InputFieldValidator : public core::Behaviour {
 class InputFieldMinLengthValidator : public InputFieldValidator {
  public:
   CLONEABLE(InputFieldMinLengthValidator)
-  size_t MinLength = 1;  // in 16-bit units, as the back end counts
+  size_t MinLength = 1;  // in 16-bit units, as the back end counts, which leaves out spaces at the ends
   bool AllowEmptySpaces = false;
   bool IsValid() const override;
 };

@@ -22,6 +22,7 @@ TooltipView& TooltipView::Create(theme::Parent explained, float width) {
   Image& arrow =
       theme::Pin(theme::CreatePanel(tip, {}, Surface(theme::Tooltip).Round(8)), {0.5f, 0}, {0, 34}, {44, 44});
   arrow.GetTransform().SetLocalRotation(core::Quaternion::Euler({0, 0, 45}));
+  view._arrow = &arrow;
   Image& bubble = theme::CreatePanel(tip, {width, 100}, theme::Tooltip);
   bubble.GetRect().SetPivot({0.5f, 0});
   bubble.GetRect().SetOffset({0, 32});
@@ -51,6 +52,14 @@ TooltipView& TooltipView::CreateOutside(theme::Parent screen, const core::Transf
   tooltip.Own(
       tooltip.Hidden.Add([place = core::Ref<core::Transform>(&place)] { place->GetObject().Destroy(); }));
   return tooltip;
+}
+
+void TooltipView::OpenDownwards() {
+  theme::RectOf(*this).SetAnchors({0.5f, 0}, {0.5f, 0});
+  _arrow->GetRect().SetOffset({0, -34});
+  RectTransform& bubble = _tooltip->GetRect();
+  bubble.SetPivot({0.5f, 1});
+  bubble.SetOffset({0, -32});
 }
 
 void TooltipView::AddChoices(std::span<const Choice> choices) {

@@ -21,6 +21,8 @@ class TooltipView : public core::Behaviour {
   static TooltipView& CreateOutside(theme::Parent screen, const core::Transform& explained,
                                     float width = 560);
 
+  void OpenDownwards();  // below what it explains, which may stand at the upper edge
+
   core::Event<> Hidden;  // before it ends
 
   void Setup(const LocalizedString& text);
@@ -40,7 +42,7 @@ class TooltipView : public core::Behaviour {
   void OnPressed(const Pointer& pointer);
   void KeepOnScreen();
 
-  core::Ref<Image> _tooltip, _header;
+  core::Ref<Image> _tooltip, _header, _arrow;
   core::Ref<Text> _tooltipText;
   std::vector<core::Ref<core::Transform>> _ignoreTouch;
   bool _isMoving = false;

@@ -39,8 +39,10 @@ TEST_F(FormValidationTest, CorrectsNobodyBeforeHeHasFinished) {
   EXPECT_TRUE(ShowsError(validator));
   field.SetValue("abc");
   EXPECT_FALSE(ShowsError(validator));
-  field.SetValue("   ");
-  EXPECT_TRUE(ShowsError(validator));
+  for (const char* spaces : {"   ", "ab "}) {
+    field.SetValue(spaces);
+    EXPECT_TRUE(ShowsError(validator));
+  }
   validator.AllowEmptySpaces = true;
   EXPECT_TRUE(validator.IsValid());
 

@@ -104,8 +104,9 @@ ListCell* ClubApplicationsPopupView::GetCellView(RecyclingList& list, int index,
   return &cell;
 }
 
-// He goes at once.
+// He goes at once, and the next one moves to his place.
 void ClubApplicationsPopupView::Answer(int index, const core::Event<const ClubApplication&>& answer) {
+  if (!_taps.Count()) return;
   std::vector<ClubApplication> rest = _applications;
   const ClubApplication application = rest.at(size_t(index));
   rest.erase(rest.begin() + index);

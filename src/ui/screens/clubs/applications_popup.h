@@ -4,6 +4,7 @@
 #include "engine/ui/recycling_list.h"
 #include "metagame/model/clubs/club.h"
 #include "ui/framework/client_services.h"
+#include "ui/kit/double_tap_guard.h"
 #include "ui/kit/popup/popup.h"
 
 namespace ui {
@@ -31,6 +32,7 @@ class ClubApplicationsPopupView : public PopupView, public ListDelegate {
   core::Ref<RecyclingList> _list;
   core::Ref<ListTeaserView> _teaser;
   core::Ref<ListCell> _applicationCell;  // to copy
+  DoubleTapGuard _taps;
 };
 
 class ClubApplicationsPopupViewController final : public PopupViewController<ClubApplicationsPopupView> {

@@ -172,10 +172,10 @@ core::Task<> ClubInfoPopupViewController::Apply(std::string message) {
   } else if (const auto& application = applying.Get()) {
     _info.Club.AddApplication(*application);
     Show();
-    PopupUtil::PresentPopup(*this,
-                            {Localizer::Localize("club_application_sent"),
-                             Localizer::Localize("club_application_sent_description")},
-                            Localizer::Localize("button_ok_label"));
+    PresentOnTop(
+        PopupUtil::CreatePopupViewController({Localizer::Localize("club_application_sent"),
+                                              Localizer::Localize("club_application_sent_description")},
+                                             Localizer::Localize("button_ok_label")));
   } else {
     OnJoined();
   }

@@ -1,5 +1,6 @@
 #include "ui/screens/clubs/request_join_popup.h"
 
+#include "engine/core/text.h"
 #include "engine/core/utf8.h"
 #include "engine/ui/input_field.h"
 #include "metagame/caches/metagame_cache_collection.h"
@@ -34,7 +35,9 @@ void ClubRequestJoinPopupView::Setup(const metagame::Club& club, int32_t memberC
   InputFieldTextChanged(_inputField->Value());
 }
 
-std::string ClubRequestJoinPopupView::Message() const { return _inputField->Value(); }
+std::string ClubRequestJoinPopupView::Message() const {
+  return std::string(core::Trim(_inputField->Value()));
+}
 
 void ClubRequestJoinPopupView::InputFieldTextChanged(const std::string& text) {
   Localizer::ApplyLocalization(_charactersLeft.Get(), "input_characters_left",

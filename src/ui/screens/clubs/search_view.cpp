@@ -1,6 +1,7 @@
 #include "ui/screens/clubs/search_view.h"
 
 #include "engine/core/format.h"
+#include "engine/core/text.h"
 #include "engine/ui/layout.h"
 #include "ui/kit/club_badge_view.h"
 #include "ui/kit/form_validation.h"
@@ -212,7 +213,7 @@ void ClubSearchTabView::ToggleFilters() {
     _filters->GetObject().SetActive(true);
 }
 
-std::string ClubSearchTabView::Input() const { return _searchInputField->Value(); }
+std::string ClubSearchTabView::Input() const { return std::string(core::Trim(_searchInputField->Value())); }
 
 bool ClubSearchTabView::ValidInput() const {
   const bool filtersOnly = Input().empty() && _filters->GetObject().IsActiveSelf();

@@ -56,10 +56,10 @@ void ChangeDeckNameView::SetWaiting(bool isWaiting) {
   _confirmButton->SetInteractable(!isWaiting && !Name().empty());
 }
 
-// A deck that nobody has named yet is called by its number.
-static std::string NameOf(const Services& services, const metagame::Deck& deck) {
+LocalizedString NameOfDeck(const Services& services, const metagame::Deck& deck) {
+  if (!deck.Name.empty()) return LocalizedString(deck.Name);
   const int32_t number = services->Caches->PlayerInventoryCache->GetDeckTabIndex(deck.Id) + 1;
-  return Localizer::Localize(deck.Name.empty() ? "tournament_deck_number" : deck.Name, {number}).Text;
+  return Localizer::Localize("tournament_deck_number", {number});
 }
 
 ChangeDeckNameViewController::ChangeDeckNameViewController(const Services& services,
@@ -68,7 +68,7 @@ ChangeDeckNameViewController::ChangeDeckNameViewController(const Services& servi
           ChangeDeckNameView::Create(services->Caches->PlayerInventoryCache->GetDeckTabIndex(deck.Id) + 1)),
       _services(services),
       _deckId(deck.Id),
-      _currentDeckName(NameOf(services, deck)) {
+      _currentDeckName(NameOfDeck(services, deck).Text) {
   TView().ConfirmClicked.Add<&ChangeDeckNameViewController::OnConfirm>(this);
   TView().Setup(_currentDeckName);
 }

@@ -3,6 +3,7 @@
 #include "engine/core/task.h"
 #include "metagame/model/player/name_limits.h"
 #include "ui/framework/client_services.h"
+#include "ui/kit/localization/localized_string.h"
 #include "ui/kit/popup/popup.h"
 
 namespace metagame {
@@ -50,6 +51,9 @@ class ChangeDeckNameViewController final : public PopupViewController<ChangeDeck
   const int32_t _deckId;
   const std::string _currentDeckName;
 };
+
+// What its player calls it. One that he hasn't named yet has its number.
+LocalizedString NameOfDeck(const Services& services, const metagame::Deck& deck);
 
 std::shared_ptr<ChangeDeckNameViewController> CreateChangeDeckNameViewController(const Services& services,
                                                                                  const metagame::Deck& deck);

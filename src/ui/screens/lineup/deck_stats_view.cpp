@@ -72,8 +72,9 @@ DeckStatsView::Row& DeckStatsView::RowAt(size_t index) {
 
   auto& touch = line.GetObject().Add<TouchArea>();
   touch.GetObject().Add<Button>();
-  Own(line.GetObject().Get<Button>()->Clicked.Add([this, &row] {
-    if (row.attribute) ExplainAttribute(*row.icon, *row.attribute, GetTransform());
+  const bool opensDownwards = index < 3;  // there is no room above it
+  Own(line.GetObject().Get<Button>()->Clicked.Add([this, &row, opensDownwards] {
+    if (row.attribute) ExplainAttribute(*row.icon, *row.attribute, GetTransform(), opensDownwards);
   }));
   return row;
 }

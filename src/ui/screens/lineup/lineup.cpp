@@ -143,7 +143,7 @@ void LineupViewController::SetupView() {
   const auto locked = int32_t(std::ranges::count_if(decks, [](const auto& one) { return one->Locked; }));
   view.Tabs().Setup(int32_t(decks.size()) - locked, locked, tab);
   view.SetupTexts(Localizer::Localize(assets.GetCharacterItemAsset(character).CharacterPlayStyleKey),
-                  Localizer::Localize(deck.Name.empty() ? "tournament_deck_number" : deck.Name, {tab + 1}));
+                  NameOfDeck(services, deck));
 
   view.Deck().Setup(services, deck, ItemCardKind::DeckHome);
   view.Deck().SetupInventoryTile(metagame::MetagameBoostersConfig::OwnedWildcardCount(

@@ -30,7 +30,9 @@ DeckTileView& DeckTileView::Create(theme::Parent parent, std::string name, const
   auto& view = tile.GetObject().Add<DeckTileView>();
   tile.GetObject().Add<AnimatedButton>().Clicked.Add<&DeckTileView::Clicked>(&view);
   view._icon = &theme::CreateIcon(tile, "", 112);
-  view._amount = &theme::CreateText(tile, "", theme::Caption(Tone::Player, 46).At(Align::Right));
+  theme::Lettering amount = theme::Caption(Tone::Player, 46).At(Align::Right);
+  amount.style.leastScale = 0.65f;
+  view._amount = &theme::CreateText(tile, "", amount);
   view._amount->GetRect().Fill(128, 0, 20, 0);
   view._badge = &CardBadge::Create(tile);
   return view;

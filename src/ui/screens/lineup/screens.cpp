@@ -40,17 +40,20 @@ ViewController::Pointer MakeParts(const Services& services) {
   canvas->GetObject().SetActive(false);
   Image& ground = theme::CreateBackground(*canvas);
   auto& own = ProfileDeckView::Create(ground);
-  theme::RectOf(own).SetOffset({0, 480});
+  theme::RectOf(own).SetOffset({0, 540});
   own.SetupBoosterConfig(true, true);
   own.SetDeckOrder(metagame::DeckNewOrder);
   own.Setup(services, InventoryOf(services).ActiveDeck(), ItemCardKind::DeckHome);
   own.SetupInventoryTile(3);
   own.ApplyDeckCap(2);
   auto& other = ProfileDeckView::Create(ground);
-  theme::RectOf(other).SetOffset({0, -250});
+  theme::RectOf(other).SetOffset({0, -190});
   other.Setup(services, InventoryOf(services).ActiveDeck(), ItemCardKind::Profile);
-  theme::Pin(MatchmakingStringFilterBar::Create(ground), {0.5f, 0.5f}, {0, -730},
+  theme::Pin(MatchmakingStringFilterBar::Create(ground), {0.5f, 0.5f}, {0, -670},
              MatchmakingStringFilterBar::Size);
+  auto& strings = DeckTileView::Create(ground, "ManyStrings", theme::Tone::Blue);
+  strings.Setup({.Quantity = 1234});
+  theme::RectOf(strings).SetOffset({0, -880});
   return ShownBy([canvas] { canvas->GetObject().SetActive(true); },
                  [canvas] { canvas->GetObject().Destroy(); });
 }

@@ -316,7 +316,7 @@ core::Task<> SignatureMoveShardsProgressViewController::ShowRewards(metagame::Re
 void SignatureMoveShardsProgressViewController::ShowInfoPopup(std::function<void()> onClose) {
   const auto popup = CreateSignatureMoveInfoPopupViewController();
   if (onClose) TView().Own(popup->Closed.Add(std::move(onClose)));
-  PresentViewController(popup);
+  PresentOnTop(popup);
 }
 
 void SignatureMoveShardsProgressViewController::ShowExchangeWildshardsPopup() {

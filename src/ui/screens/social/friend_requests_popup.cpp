@@ -57,9 +57,8 @@ class FriendRequestCellView : public ListCell {
   AnimatedButton& Button(size_t index) const {
     return *Row().Buttons().Children()[index].GetObject().Get<AnimatedButton>();
   }
-  FriendRequestInfo Request() const { return View->_requests.at(size_t(DataIndex())); }
-  void OnAccept() { View->AcceptClicked(Request()); }
-  void OnRefuse() { View->RefuseClicked(Request()); }
+  void OnAccept() { View->Answer(DataIndex(), View->AcceptClicked); }
+  void OnRefuse() { View->Answer(DataIndex(), View->RefuseClicked); }
 };
 
 FriendRequestsPopupView& FriendRequestsPopupView::Create() {
@@ -104,6 +103,12 @@ ListCell* FriendRequestsPopupView::GetCellView(RecyclingList& list, int index, i
   FriendRequestCellView& cell = list.Take(*_requestCell);
   cell.Setup(_services, _requests[size_t(index)]);
   return &cell;
+}
+
+// The next one moves to its place at once.
+void FriendRequestsPopupView::Answer(int index, const core::Event<const FriendRequestInfo&>& answer) {
+  const FriendRequestInfo request = _requests.at(size_t(index));
+  if (_taps.Count()) answer(request);
 }
 
 FriendRequestsPopupViewController::FriendRequestsPopupViewController(const Services& services)

@@ -3,6 +3,7 @@
 #include "engine/ui/recycling_list.h"
 #include "metagame/social/metagame_friends_cache.h"
 #include "ui/framework/client_services.h"
+#include "ui/kit/double_tap_guard.h"
 #include "ui/kit/popup/popup.h"
 
 namespace ui {
@@ -26,6 +27,7 @@ class FriendRequestsPopupView : public PopupView, public ListDelegate {
 
  private:
   friend class FriendRequestCellView;
+  void Answer(int index, const core::Event<const metagame::FriendRequestInfo&>& answer);
 
   Services _services;
   std::vector<metagame::FriendRequestInfo> _requests;
@@ -33,6 +35,7 @@ class FriendRequestsPopupView : public PopupView, public ListDelegate {
   core::Ref<ListTeaserView> _teaser;
   core::Ref<FriendRequestCellView> _requestCell;  // to copy
   core::Ref<AnimatedButton> _accept, _refuse;
+  DoubleTapGuard _taps;
 };
 
 class FriendRequestsPopupViewController final : public PopupViewController<FriendRequestsPopupView> {

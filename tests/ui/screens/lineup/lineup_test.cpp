@@ -11,6 +11,7 @@
 #include "metagame/progress/character_trophy_cache.h"
 #include "net/metagame/metagame_async_client.h"
 #include "ui/framework/scene_wireframe.h"
+#include "ui/kit/tooltip_view.h"
 #include "ui/screens/common/wallet.h"
 #include "ui/screens/feature_clients.h"
 #include "ui/screens/lineup/champions.h"
@@ -70,6 +71,18 @@ TEST_F(LineupTest, ACardIsChosenAndPlayedWith) {
   t.Click("EquipCardView/Back");
   t.Until([&] { return t.Shown("LineupView"); });
   EXPECT_EQ(StoredDeck()["racquet"], json::Value(chosen));
+}
+
+TEST_F(LineupTest, NothingLiesOverWhatAStatMeans) {
+  ShowLineup();
+  const float head = t.Find("DeckStatsView").WorldRect().YMax();  // above it are the way back and the wallet
+  for (int row = 0; row < 6; ++row) {
+    t.Click("DeckStatsView/stat[" + std::to_string(row) + "]");
+    t.Step(0.3);
+    EXPECT_LT(t.Get<TooltipView>("DeckStatsView/Tooltip").Bubble().WorldRect().YMax(), head) << row;
+    t.Get<TooltipView>("DeckStatsView/Tooltip").Hide();
+    t.Until([&] { return !t.Shown("DeckStatsView/Tooltip"); });
+  }
 }
 
 TEST_F(LineupTest, ChampionsAreUpgradedAndChosenOnTheirPages) {

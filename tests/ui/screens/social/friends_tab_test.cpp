@@ -102,6 +102,25 @@ TEST_F(FriendsTabTest, WhoAsksIsAFriendOnceHeIsAcceptedAndCanBeChallenged) {
   EXPECT_EQ(withdrawn, 1);
 }
 
+TEST_F(FriendsTabTest, ADoubleTapAnswersOneRequest) {
+  metagame::OnlinePlayer third(core::Environment::At("metagame").port);
+  for (metagame::OnlinePlayer* asks : {&other, &third})
+    Ask(*asks, "createFriendRequest", json::Object({{"friendPublicID", Me()}}));
+  const auto& requests = services->Caches->FriendsCache->FriendRequests();
+  ShowFriends();
+  ASSERT_TRUE(Until([&] { return requests.size() == 2; }));
+  t.Click("FriendsTabView/Requests");
+  t.Step(1);
+  // The list may still be loading.
+  core::RunUntilEnded(services->ClientQueue->RequestAsync("metagame.playerTokensHandler.getPlayerTokens"));
+  t.Click("FriendRequestCell[0]/Refuse");
+  t.Click("FriendRequestCell[0]/Refuse");
+  EXPECT_EQ(requests.size(), 1u) << "he hasn't read the other one";
+  t.Step(0.4);
+  t.Click("FriendRequestCell[0]/Refuse");
+  EXPECT_TRUE(requests.empty());
+}
+
 TEST_F(FriendsTabTest, ChallengesShowOverAnyTabUntilTheyAreAnsweredOrWithdrawn) {
   ShowFriends();
   Befriend();
