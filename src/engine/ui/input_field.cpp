@@ -1,5 +1,6 @@
 #include "engine/ui/input_field.h"
 
+#include "engine/core/frame.h"
 #include "engine/core/time.h"
 #include "engine/core/utf8.h"
 #include "engine/input/input.h"
@@ -14,7 +15,8 @@ using input::Key;
 
 namespace {
 core::Ref<InputField> focused;
-}
+bool hasBackKey = false;  // though it has ended
+}  // namespace
 
 InputField::InputField(const InputField& other)
     : Control(other),
@@ -35,12 +37,16 @@ void InputField::OnCloned(const core::Copies& copies) {
 
 InputField* InputField::Focused() { return focused.Get(); }
 
+bool InputField::HasBackKey() { return hasBackKey || Focused(); }
+
 core::Rect InputField::KeyboardArea() {
   const core::Vector2 size = Canvas::ScreenSize();
   return {-size.x / 2, -size.y / 2, size.x, size.y * Input::KeyboardHeight() / Input::ScreenSize().y};
 }
 
 void InputField::Awake() {
+  static const core::Connection letGo = core::Frame::Add(core::Phase::EndOfFrame, "back key of a text field",
+                                                         [] { hasBackKey &= Input::IsDown(Key::Back); });
   Pointers::Pressed.Add<&InputField::OnAnyPress>(this);
   Show();
 }
@@ -104,7 +110,10 @@ void InputField::Update() {
       case Key::End: _caretAt = _characters.size(); break;
       case Key::Return:
       case Key::KeypadEnter: severalLines ? Insert(U"\n") : End(KeyboardStatus::Done); break;
-      case Key::Back: End(KeyboardStatus::Cancelled); break;
+      case Key::Back:
+        hasBackKey = true;
+        End(KeyboardStatus::Cancelled);
+        break;
       default: continue;
     }
     _caretMoved = core::Time::UnscaledNow();

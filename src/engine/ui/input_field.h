@@ -28,6 +28,8 @@ class InputField : public Control {
   void Leave() { End(KeyboardStatus::LostFocus); }
   bool IsFocused() const { return Focused() == this; }
   static InputField* Focused();
+  // The back key ends a field: until it is let go, that press is nobody else's.
+  static bool HasBackKey();
   KeyboardStatus Status() const { return _status; }
   static core::Rect KeyboardArea();  // what the screen's own keyboard covers, in the canvases' world
 

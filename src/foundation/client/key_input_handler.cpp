@@ -2,6 +2,7 @@
 
 #include "engine/core/frame.h"
 #include "engine/input/input.h"
+#include "engine/ui/input_field.h"
 #include "foundation/client/gamepad_input.h"
 
 namespace foundation {
@@ -14,8 +15,8 @@ void KeyInputHandler::Update() {
       core::Frame::Add(core::Phase::EndOfFrame, "kept keys", [] { isKept = false; });
   if (isKept) return;
   const input::Gamepad* gamepad = GamepadInput::Current();
-  const bool isBack =
-      Input::WasReleased(input::Key::Back) || (gamepad && gamepad->WasReleased(input::GamepadButton::East));
+  const bool isBack = (Input::WasReleased(input::Key::Back) && !ui::InputField::HasBackKey()) ||
+                      (gamepad && gamepad->WasReleased(input::GamepadButton::East));
   // A copy: the handler may subscribe others.
   const auto handler = isBack ? EscapeKeyUp : Input::WasReleased(input::Key::Menu) ? MenuKeyUp : nullptr;
   if (!handler) return;

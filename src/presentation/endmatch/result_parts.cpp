@@ -97,7 +97,9 @@ ui::Image& AddPortrait(theme::Parent plate, const std::string& look, bool isOppo
 }
 
 ui::Text& AddName(theme::Parent plate, const std::string& name, bool isOpponent) {
-  ui::Text& text = theme::CreateText(plate, "", theme::Caption(ToneOf(isOpponent), 42));
+  theme::Lettering lettering = theme::Caption(ToneOf(isOpponent), 42);
+  lettering.style.leastScale = 0.55f;  // as clubs' names, which players choose as well
+  ui::Text& text = theme::CreateText(plate, "", lettering);
   text.SetTags(false);
   text.SetText(name);
   return theme::Place(text, On(isOpponent, {-410, -76}), {184, 56});

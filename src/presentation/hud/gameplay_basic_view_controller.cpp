@@ -39,7 +39,7 @@ void GameplayBasicViewController::OnApplicationPause(bool pause) {
 }
 
 void GameplayBasicViewController::OnApplicationBackKeyPressed() {
-  if (const Pointer child = PresentedViewController()) return GoBack(*child);
+  if (Presenting()) return GoBack(TopPresentedViewController());
   const std::vector<Pointer> attached = AttachedViewControllers();
   if (attached.empty()) return Back();
   for (const Pointer& child : attached)

@@ -91,15 +91,16 @@ TEST_F(PracticeScreenTest, TheBackKeyGoesToWhatLiesOverIt) {
   const core::Connection leaving = screen->OnBackClicked.Add([&] { ++left; });
   screen->OnApplicationBackKeyPressed();
   EXPECT_EQ(left, 1);
-  const auto beside = panel(), gone = panel(), over = panel();
+  const auto beside = panel(), gone = panel(), over = panel(), top = panel();
   for (const auto& attached : {beside, gone})
     screen->AttachViewController(attached, ui::RelativeViewPlacement::Above);
   gone->View()->GetObject().DestroyNow();
   screen->OnApplicationBackKeyPressed();
   screen->PresentViewController(over);
+  over->PresentViewController(top);
   screen->OnApplicationBackKeyPressed();
   EXPECT_EQ(left, 1);
-  EXPECT_EQ((std::array{beside->backs, gone->backs, over->backs}), (std::array{1, 0, 1}));
+  EXPECT_EQ((std::array{beside->backs, gone->backs, over->backs, top->backs}), (std::array{1, 0, 0, 1}));
 }
 
 }  // namespace

@@ -34,8 +34,10 @@ TEST_F(ReportsTest, GemsAreOfferedInTheNameOfWhatLacksThem) {
 
   hub->PresentViewController(CreateEnergyDrinkInfoPopupViewController(services, wallet));
   t.Step(1);
-  for (int touch = 0; touch < 2; ++touch)
+  for (int touch = 0; touch < 2; ++touch) {
     t.Click("EnergyDrinkInfoPopupView/Packs/ShopConsumableInnerViewCell[0]/Buy");
+    t.Step(0.4);
+  }
   decline("GemsPromotionView");
   decline("EnergyDrinkInfoPopupView");
 

@@ -133,6 +133,7 @@ void ShopConsumableInnerViewCell::ShowPrice() {
 }
 
 void ShopConsumableInnerViewCell::Clicked() {
+  if (!_taps.Count()) return;
   _confirmState = !_confirmState;
   if (!_confirmState) {
     ShowPrice();

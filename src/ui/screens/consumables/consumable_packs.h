@@ -2,6 +2,7 @@
 
 #include "engine/core/task.h"
 #include "ui/framework/client_services.h"
+#include "ui/kit/double_tap_guard.h"
 #include "ui/screens/shop/cards_grid_cell.h"
 
 // Strings and boosters are sold in packs of several sizes.
@@ -54,6 +55,7 @@ class ShopConsumableInnerViewCell : public ShopCardsGridViewCell<ShopConsumableI
   std::array<core::Ref<Image>, 2> _layers;
   core::Ref<CardDiscountView> _discount;
   bool _confirmState = false;
+  DoubleTapGuard _taps;
 };
 
 // All packs of one thing, the smallest first. What is bought flies to the counter of the player's stack.

@@ -201,15 +201,15 @@ RectTransform& EndMatchView::StripOf(Side& side) {
   return *side.strip;
 }
 
-// What there is shares it.
+// A title beside a club takes the room that its words need, at most half. The club has the rest.
 void EndMatchView::ArrangeStrip(const Side& side) {
-  const float middle = !side.club ? 0 : !side.title ? 1 : 0.5f;
-  const auto place = [](const core::Behaviour& widget, float from, float to) {
-    theme::RectOf(widget).SetAnchors({from, 0}, {to, 1});
-    theme::RectOf(widget).SetOffsets({14, 2}, {-14, -2});
-  };
-  if (side.club) place(*side.club, 0, middle);
-  if (side.title) place(*side.title, middle, 1);
+  constexpr float margin = 14;
+  const float all = side.strip->Size().x;
+  const float title = !side.title  ? 0
+                      : !side.club ? all
+                                   : std::min(std::ceil(side.title->Measure().x) + 2 * margin, all / 2);
+  if (side.club) theme::RectOf(*side.club).Fill(margin, 2, title + margin, 2);
+  if (side.title) side.title->GetRect().Fill(all - title + margin, 2, margin, 2);
 }
 
 void EndMatchView::SetupClubInfo(const Club& player, const Club& opponent) {

@@ -200,6 +200,7 @@ void EndMatchRematch::OnCoinsAnswered(bool wantsThem) {
 }
 
 void EndMatchRematch::Request() {
+  if (_isWaiting) return;  // he may press again while his gems become coins
   if (!_terms.IsBetweenFriends) PrepareStringForMatch(_services, "End Match auto-equip");
   _isWaiting = true;
   ShowButton();

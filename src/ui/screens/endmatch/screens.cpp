@@ -36,11 +36,11 @@ EndedMatch DescribeMatch(const Services& services) {
   ended.Player.EquippedItems = caches.PlayerInventoryCache->ActiveDeck().EquippedItems();
   ended.Player.EquippedPlayerTitle = caches.PlayerTitlesCache->EquippedTitle();
   ended.Player.Trophies = 188;
-  ended.Player.Club = match::ClubNameAndBadge{"Net Gains", "badge-5-2", ""};
+  ended.Player.Club = match::ClubNameAndBadge{"Wandering Smashers", "badge-5-2", ""};
   ended.Opponent.Id = 2;
   ended.Opponent.PlayerId = "tarek";
   ended.Opponent.Trophies = 207;
-  ended.Opponent.Name = "Tarek";
+  ended.Opponent.Name = "MOHAMMAD";
   ended.Opponent.EquippedSkin = "Tarek";
   ended.Opponent.EquippedPlayerTitle = ended.Player.EquippedPlayerTitle;
   ended.Opponent.EquippedItems = {{.Id = kOpponentsCharacter, .Type = match::ItemType::CHARACTER}};

@@ -157,6 +157,7 @@ GachaMainView& GachaMainView::Create() {
 
   const auto appear = std::make_shared<FxAlphaEffect>();
   view._transitionEnter = &free.GetObject().Add<FxActionPlayer>();
+  view._transitionEnter->blockInput = true;  // who taps twice to come here would pay for a pull
   view._transitionEnter->AddAction({appear, &free.GetObject(), 0.3});
   return view;
 }

@@ -128,7 +128,9 @@ AnimatedButton& BagContentView::WayOn() const {
 }
 
 void BagContentView::SetupLeagueBonus(const LocalizedString& bonus) {
-  Localizer::ApplyLocalization(&theme::CaptionOf(*_leagueBonus), bonus);
+  Text& words = theme::CaptionOf(*_leagueBonus);
+  Localizer::ApplyLocalization(&words, bonus);
+  _leagueBonus->GetRect().SetSize({std::ceil(words.Measure().x) + 40, 60});
   _leagueBonus->GetObject().SetActive(true);
 }
 

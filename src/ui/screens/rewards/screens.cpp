@@ -5,6 +5,7 @@
 #include "metagame/caches/metagame_cache_collection.h"
 #include "metagame/inventory/metagame_bag_cache.h"
 #include "metagame/model/metagame_config_collection.h"
+#include "metagame/social/metagame_player_league_cache.h"
 #include "ui/kit/localization/localizer.h"
 #include "ui/screens/common/wallet.h"
 #include "ui/screens/rewards/bag_content_view.h"
@@ -209,7 +210,12 @@ ViewController::Pointer BagInPlace(const Services& services, int32_t place) {
   return CreateBagContentViewController(services, std::make_shared<NullWalletViewController>(), place);
 }
 
+// In the league with the longest bonus.
 ViewController::Pointer MakeShopBag(const Services& services) {
+  services->Caches->LeagueCache->UpdateCache(json::Object({{"leaderboardId", "best"},
+                                                           {"type", "grandSlam"},
+                                                           {"validUntil", "2099-01-01T00:00:00Z"},
+                                                           {"rank", 1}}));
   const ShopBagsInfo bag{
       .CellTitle = Localizer::Localize("bag_super_epic_name"),
       .BagSprite = core::Make<assets::AssetPromise<Sprite>>(Sprites::Find("EpicBag")),

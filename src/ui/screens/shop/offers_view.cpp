@@ -96,6 +96,7 @@ ShopOffersViewController::Shown ShopOffersViewController::Make(std::shared_ptr<c
           .Screen = screen,
           .Details = core::Make<OfferDetails>(hub->Services, *screen, *hub->Hub),
           .Purchase = purchase,
+          .Bought = purchase->Succeeded.Add([screen](const auto&) { screen->HideLoadingPurchase(); }),
           .Clicked = screen->Clicked.Add([this, index = _offers.size()] { OnClicked(index); })};
 }
 

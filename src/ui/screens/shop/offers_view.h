@@ -45,7 +45,7 @@ class ShopOffersViewController : public ShopSectionViewController<ShopOffersView
     std::shared_ptr<OfferViewController> Screen;
     std::shared_ptr<OfferDetails> Details;
     std::shared_ptr<OfferPurchaseHandler> Purchase;
-    core::Connection Clicked;
+    core::Connection Bought, Clicked;  // a purchase may outlive its card
   };
   void Add(std::span<const std::shared_ptr<const metagame::Offer>> row);
   Shown Make(std::shared_ptr<const metagame::Offer> offer, bool isAlone);

@@ -66,7 +66,7 @@ void ShopTrade::Confirm(const std::string& itemId) {
   const HubRef& hub = _shop->Hub;
   const TradeOffer offer{itemId, _cache->WildcardBoosterId(), _cache->PlayerItemQuantity()};
   const auto popup = core::Make<CardTradeOpenConfirmationPopupViewController>(hub->Services, offer);
-  popup->TView().Own(popup->Accepted.Add([this] { OpenBag().Forget(); }));
+  popup->TView().Own(popup->Accepted.Add([this] { _opening.Start([this] { return OpenBag(); }); }));
   // What it says may be wrong by then.
   popup->TView().Own(
       _cache->AddCacheObserverCallback([popup = popup.get()](const auto&) { popup->Decline(); },

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "engine/core/task.h"
+#include "ui/kit/press_guard.h"
 #include "ui/screens/shop/shop_context.h"
 #include "ui/screens/shop/trade_view.h"
 
@@ -52,6 +53,7 @@ class ShopTrade : public core::Object {
   core::Task<> BuyRefresh(core::Ref<CardTradeInfoPopupViewController> popup, int32_t cost);
 
   const std::shared_ptr<metagame::CardTradeCache> _cache;
+  const PressGuard _opening;
 };
 
 // Spare copies of a card that can't be upgraded any more.

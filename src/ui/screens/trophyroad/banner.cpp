@@ -52,7 +52,8 @@ TrophyRoadBannerView& TrophyRoadBannerView::Create(core::Transform& cell, const 
   number.look.fill = theme::PaleGold;
   const float up = info.TrophiesOfOneCharacter ? 24 : 0;  // there are more words below
   words(ToUpper(info.Number), number, 84 - up, {460, 60});
-  words(ToUpper(info.Name), name.Wrapped(), 206 - up, {470, 180});
+  if (info.Name.Text.find(' ') != std::string::npos) name.Wrapped();  // a single word would be torn
+  words(ToUpper(info.Name), name, 206 - up, {470, 180});
   if (tour.TrophiesStart > 0) {
     Image& trophies = theme::CreateLabel(ground, "trophy", FormatTrophies(tour.TrophiesStart));
     place(trophies, 0, 336, {40 + 60 + theme::CaptionOf(trophies).Measure().x, 62});

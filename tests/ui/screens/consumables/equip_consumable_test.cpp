@@ -39,14 +39,15 @@ struct EquipConsumableTest : OnlineScreensTest {
   std::string selected;
 };
 
-TEST_F(EquipConsumableTest, StringsAreBoughtInTwoTouchesAndPlayedWith) {
+TEST_F(EquipConsumableTest, StringsAreBoughtInTwoTouchesButNotByADoubleTap) {
   metagame::PackReward reward{.HardCurrency = 100};
   reward.Items[deepBreath] = 1;
   Open(reward);
   const auto before = Has();
   t.Click("EquipConsumableView/" + deepBreath);
-  t.Click("ConsumableInfoView/Packs/ShopConsumableInnerViewCell[0]/Buy");
-  EXPECT_EQ(Has(), before) << "the first touch only asks";
+  for (int taps = 2; taps > 0; --taps) t.Click("ConsumableInfoView/Packs/ShopConsumableInnerViewCell[0]/Buy");
+  EXPECT_EQ(Has(), before) << "that only asks";
+  t.Step(0.4);
   t.Click("ConsumableInfoView/Packs/ShopConsumableInnerViewCell[0]/Buy");
   EXPECT_EQ(Has().at("gems"), before.at("gems") - 20);
   EXPECT_EQ(Has().at(deepBreath), 11);
@@ -80,8 +81,10 @@ TEST_F(EquipConsumableTest, BoughtEnergyDrinksAreTakenAlong) {
   screen->PresentViewController(
       CreateEnergyDrinkInfoPopupViewController(services.get(), std::make_shared<NullWalletViewController>()));
   t.Step(1);
-  for (int touch = 0; touch < 2; ++touch)
+  for (int touch = 0; touch < 2; ++touch) {
     t.Click("EnergyDrinkInfoPopupView/Packs/ShopConsumableInnerViewCell[0]/Buy");
+    t.Step(0.4);
+  }
   EXPECT_EQ(boosters[drink].Quantity, 6);
   EXPECT_TRUE(Until([&] { return boosters[drink].IsEquipped; }));
   ExpectTheBackEndAgrees();
@@ -99,7 +102,10 @@ TEST_F(EquipConsumableTest, WildcardsBecomeStrings) {
   t.Click("WildcardsConsumableView/" + deepBreath + "/Button");
   const std::string five = "ConsumableInfoView/ShopConsumableInnerViewCell[1]/Buy";
   EXPECT_FALSE(t.Shown("ConsumableInfoView/ShopConsumableInnerViewCell[2]")) << "he can't pay for ten";
-  for (int touch = 0; touch < 2; ++touch) t.Click(five);
+  for (int touch = 0; touch < 2; ++touch) {
+    t.Click(five);
+    t.Step(0.4);
+  }
   ASSERT_TRUE(Until([&] { return Has()[deepBreath] == 5; }));
   EXPECT_EQ(Has().at(wildcard), 1);
   ExpectTheBackEndAgrees();

@@ -45,6 +45,8 @@ TEST_F(AcademyTest, TenPullsBringShardsAndTheJackpot) {
   const int32_t gems = services->Caches->PlayerCache->HardCurrency(), tickets = Tickets(), shards = Shards();
   services->Wireframe->PresentViewController(CreateGachaMainViewController(services.get()));
   EXPECT_TRUE(services->Caches->NavigationCache->DidPastTroughView("GachaMainView"));
+  t.Step(0.2);
+  EXPECT_TRUE(Pointers::IsBlocked()) << "a double tap on the way here would pull";
   t.Step(1);
   t.Click("GachaMainView/Tickets");
   t.Step(1);

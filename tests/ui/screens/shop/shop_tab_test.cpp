@@ -418,6 +418,7 @@ TEST_F(ShopTabTest, StringsShowHowManyThereAreNow) {
   t.Click("ShopConsumablesView/ShopConsumableGoodsCell[0]");
   t.Step(1);
   t.Click("ConsumableInfoView/ShopConsumableInnerViewCell[0]");
+  t.Step(0.4);
   t.Click("ConsumableInfoView/ShopConsumableInnerViewCell[0]");  // he is sure
   t.Step(0.1);
   EXPECT_EQ(t.Read("ShopConsumablesView/ShopConsumableGoodsCell[0]/Owned"), "x24");
