@@ -378,7 +378,7 @@ TEST_F(GameTest, ANewInstallationOffersTheAccountOfTheBackup) {
   game->StartGame();
   ASSERT_TRUE(Until([&] { return IsPlaying(); }));
   const std::string id = hubServices->Caches->PlayerCache->PublicId();
-  const auto token = [&] { return backend->GetServices().findSession(id)->accessToken; };
+  const auto token = [&] { return backend->GetServices().sessionsOf(id).at(0)->accessToken; };
   const std::string former = token();
   core::Preferences::DeleteAll();
   t.Click("Hub/Restart");
