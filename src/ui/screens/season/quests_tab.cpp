@@ -97,10 +97,11 @@ void QuestsTab::Dismiss() {
 // A bag comes without anybody saying so, and the next day's quests must be asked for.
 void QuestsTab::OnUpdate() {
   const MetagameQuestsCache& quests = *_services->Caches->QuestsCache;
-  if (quests.Expired() && !quests.WaitingForRefresh) _services->Clients->Quests->TryRefreshQuests().Forget();
+  const bool isOld = quests.Expired();
+  if (isOld && !quests.WaitingForRefresh) _services->Clients->Quests->TryRefreshQuests().Forget();
   const metagame::MetagameVictoryBag* bag = _services->Caches->BagCache->ClosestToOpenVictoryBag();
   const bool isBagOnCooldown = bag && bag->IsOnCooldown(*_services->Clock);
-  TView().SetWaitingForRefresh(quests.WaitingForRefresh);
+  TView().SetWaitingForRefresh(isOld);
   if (std::exchange(_isBagOnCooldown, isBagOnCooldown) != isBagOnCooldown) Refresh();
 }
 

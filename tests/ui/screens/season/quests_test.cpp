@@ -104,6 +104,23 @@ TEST_F(QuestsTabTest, AClaimedQuestsPointsFillTheBarAndOpenTheNextLevel) {
   EXPECT_EQ(Has()["coins"], coins + 100);
 }
 
+// The next login may be faster than the tab, which rests after a failure.
+TEST_F(QuestsTabTest, NewQuestsShowWhoeverHasAskedForThem) {
+  Show();
+  const json::Value today = Wait(online->queue->RequestAsync("metagame.questsHandler.getQuests"));
+  Refuse("questsHandler.getQuests");
+  services->Caches->QuestsCache->UpdateCache(
+      json::Parse(R"({"lockedBySeasonChange": false, "rerollCount": 0})"));
+  t.Step(0.1);
+  ASSERT_TRUE(Until([&] { return online->lanes->GetIndependentSize() == 0; }));
+  Refuse("");
+  t.Step(1);
+  EXPECT_FALSE(t.Shown("Quest[2]"));
+  services->Caches->QuestsCache->UpdateCache(today);
+  t.Step(1);
+  EXPECT_TRUE(t.Shown("Quest[2]"));
+}
+
 TEST_F(QuestsTabTest, AfterRefusalsEverythingCanBeTriedAgain) {
   Finish("easy", json::Object({{"softCurrency", 50}, {"tickets", json::Object({{"gacha_academy", 2}})}}));
   Show();
