@@ -80,6 +80,19 @@ TEST_F(GestureRecognizerTest, ASwipeWithinOneFrameStillHasABeginningAndAnEndForT
   EXPECT_EQ(Phases(), "MMB E ");  // newest first
 }
 
+// A frame may come late, and with it all that the finger has done meanwhile.
+TEST_F(GestureRecognizerTest, ASwipeIsAsFastAsTheFingerWas) {
+  Frames(60);
+  Input::ReportTouch(1, input::TouchPhase::Began, {200, 300}, 0.6);
+  Input::ReportTouch(1, input::TouchPhase::Moved, {200, 500}, 0.3);
+  Input::ReportTouch(1, input::TouchPhase::Ended, {200, 600}, 0.1);
+  Frames(2);
+  float seconds = 0;
+  while (recognizer->InputThrottle.HasData())
+    for (const RawInput& sample : recognizer->Consume()) seconds += sample.DeltaTime;
+  EXPECT_NEAR(seconds, 0.5f, 0.001f);
+}
+
 TEST_F(GestureRecognizerTest, TwoQuickTapsAreADoubleTap) {
   Drag({});
   Frames(2);
