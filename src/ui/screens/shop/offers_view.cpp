@@ -91,13 +91,16 @@ ShopOffersViewController::Shown ShopOffersViewController::Make(std::shared_ptr<c
   // The shop sees by itself which offers are left.
   screen->Expired.Add<&ShopViewController::RefreshSoon>(_shop->Tab.Get());
   screen->SoldOut.Add<&ShopViewController::RefreshSoon>(_shop->Tab.Get());
-  return {.Offer = offer,
-          .Pack = offer->Pack,
-          .Screen = screen,
-          .Details = core::Make<OfferDetails>(hub->Services, *screen, *hub->Hub),
-          .Purchase = purchase,
-          .Bought = purchase->Succeeded.Add([screen](const auto&) { screen->HideLoadingPurchase(); }),
-          .Clicked = screen->Clicked.Add([this, index = _offers.size()] { OnClicked(index); })};
+  return {
+      .Offer = offer,
+      .Pack = offer->Pack,
+      .Screen = screen,
+      .Details = core::Make<OfferDetails>(hub->Services, *screen, *hub->Hub),
+      .Purchase = purchase,
+      .Bought = purchase->Succeeded.Add([card = core::Ref<OfferViewController>(screen.get())](const auto&) {
+        if (card && card->View()) card->HideLoadingPurchase();
+      }),
+      .Clicked = screen->Clicked.Add([this, index = _offers.size()] { OnClicked(index); })};
 }
 
 void ShopOffersViewController::OnClicked(size_t index) {

@@ -159,6 +159,18 @@ TEST_F(ShopTabTest, AnOfferThatIsSoldOutTakesItsSectionAlong) {
   EXPECT_EQ(Stock()["specialPacks"].Size(), 0u);
 }
 
+TEST_F(ShopTabTest, AnOfferThatIsLeftLooksLikeItAfterAPurchase) {
+  Open(Section::RemoteOffers);
+  t.Click("RemoteOffers/OfferView/Buy");
+  t.Step(1);
+  t.Click("OfferInfoView/Buy");
+  Await([&] { return t.Shown("BagOpenView"); });
+  SeePrize();
+  Await([&] { return !hub->Presenting(); });
+  EXPECT_TRUE(t.Shown("RemoteOffers/OfferView"));
+  EXPECT_FALSE(t.Shown("RemoteOffers/OfferView/PurchaseLoadingModal"));
+}
+
 TEST_F(ShopTabTest, ThePassIsForSaleUntilSomebodyHasIt) {
   services->Store = OpenStore(*services->Configs, std::make_shared<Payer>());
   Open(Section::Season);
