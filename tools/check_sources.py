@@ -127,6 +127,21 @@ def check_popups():
                 yield f"remote_config.json: {name} lacks {popup}; if that is meant, say so in tools/check_sources.py"
 
 
+def check_sold_goods():
+    """Who pays late gets what he was shown, whatever operators have changed since: if the back end keeps the document."""
+    folder = ROOT / "content/metagame"
+    products = json.loads((folder / "shop.json").read_text())["productSkus"]
+    store = (folder / "store.json").read_text()
+    keeper = (ROOT / "src/backend/shop/sold_goods.cpp").read_text()
+    for file in sorted(folder.glob("*.json")):
+        if file.stem in ("shop", "store") or f'"{file.stem}"' in keeper:
+            continue
+        text = file.read_text()
+        for product in products:
+            if f'"{product}"' in text and f'"{product}"' not in store:
+                yield f"{file.name}: it sells {product}, which KeepSoldGoods doesn't keep, see sold_goods.cpp"
+
+
 WORKED_OUT = ["TierQualityConfigurations"]  # from other fields
 
 
@@ -169,7 +184,8 @@ def main():
                 sources[path] = text
             if "co_await" in text:
                 errors += check_coroutines(f"{folder}/{path}", text)
-    errors += [*check_registrations(sources), *check_quests(), *check_reminders(), *check_popups(), *check_settings()]
+    errors += [*check_registrations(sources), *check_quests(), *check_reminders(), *check_popups(), *check_settings(),
+               *check_sold_goods()]
     print(*errors, sep="\n", end="\n" if errors else "", file=sys.stderr)
     return 1 if errors else 0
 

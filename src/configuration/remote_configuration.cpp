@@ -200,10 +200,10 @@ bool RemoteConfiguration::EventTypeIsEnabled(MetagameEventType type) const {
     case MetagameEventType::Blitz: return BlitzConfiguration.Enabled;
     case MetagameEventType::FreeKick: return FreeKickConfiguration.Enabled;
     case MetagameEventType::BossMode: return BossModeConfiguration.Enabled;
-    default:
-      logging::Error("Attempting to evaluate that unknown event type: {type}", {static_cast<int32_t>(type)});
-      return false;
+    case MetagameEventType::Football: break;
   }
+  logging::Error("Attempting to evaluate that unknown event type: {type}", {static_cast<int32_t>(type)});
+  return false;
 }
 
 std::vector<MetagameEventType> RemoteConfiguration::GetEnabledEventTypes() const {

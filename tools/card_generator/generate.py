@@ -32,9 +32,15 @@ NUMBERS = {
     "stamina": {"stamina": "stamina"},
 }
 
-# The documents have their numbers.
-MOVE_TYPES = re.search(r"int32_t,(.*?)\)", (PROJECT / "src/match/model/signature_move_type.h").read_text(),
-                       re.DOTALL)[1].replace(",", " ").split()
+BOOSTER_TYPE = "src/match/simulation/config/i_metagame_boosters_config.h"
+
+
+def members_of(header):
+    """Of the enumeration that begins it, in their order."""
+    return re.search(r"int32_t,(.*?)\)", (PROJECT / header).read_text(), re.DOTALL)[1].replace(",", " ").split()
+
+
+MOVE_TYPES = members_of("src/match/model/signature_move_type.h")  # the documents have their numbers
 
 
 def id_of(document, name):
@@ -137,6 +143,17 @@ def signature_moves():
             "_endGradientColor": dark,
         }
     return document, boosters, records
+
+
+def lacking():
+    """What champions need that isn't written from cards.py."""
+    types, bundles = members_of(BOOSTER_TYPE), json.loads((CONTENT / "bundles.json").read_text())
+    for name, *columns in CHARACTERS:
+        shard, bundle = f"SM_SHARD_{name.upper()}", f"character{name.lower()}assetbundle"
+        if shard not in types and name not in WITHOUT_SHARDS and not first_form(columns):
+            yield f"{name} lacks {shard} in BoosterType, {BOOSTER_TYPE}"
+        if bundle not in bundles and not (CONTENT / "bundles" / bundle).is_dir():
+            yield f"{name} lacks {bundle} in content/bundles.json"
 
 
 def characters():
@@ -298,6 +315,9 @@ def main():
     parser = argparse.ArgumentParser(description=__doc__)
     parser.add_argument("--check", action="store_true", help="write nothing, and fail where something differs")
     checks = parser.parse_args().check
+    if missing := list(lacking()):
+        print(*missing, sep="\n", file=sys.stderr)
+        return 1
     differs = [path for path, text in files().items() if not path.exists() or path.read_text() != text]
     if checks:
         for path in differs:

@@ -235,18 +235,24 @@ static void Reward(Services& services, Player& player, const MatchEndedArg& matc
     FillCoinsPiggyBank(services, player, rate, score);
   ChampionBadges(services, player)
       .Fill(score);  // as clients do: a new one is of the tour before this match counts
-  if (kind == EndedMatchKind::Tour)
-    RewardTourMatch(services, player, tour, ChampionOf(reported, player, services), hasWon, result);
-  else if (kind == EndedMatchKind::ClubSlam)
-    RewardClubSlamMatch(services, player, reported.tourid(), hasWon, result);
-  else if (kind == EndedMatchKind::Tournament)
-    RewardTournamentMatch(services, player, match, hasWon, result);
-  else
-    AddLeaguePoints(
-        services, player,
-        LeaguePoints(services, "tournament", PlayerLeague(player, services).EventLeague(), hasWon) *
-            Blitz(services, player).Reward(),
-        result);
+  switch (kind) {
+    case EndedMatchKind::Tour:
+      RewardTourMatch(services, player, tour, ChampionOf(reported, player, services), hasWon, result);
+      break;
+    case EndedMatchKind::ClubSlam:
+      RewardClubSlamMatch(services, player, reported.tourid(), hasWon, result);
+      break;
+    case EndedMatchKind::Tournament: RewardTournamentMatch(services, player, match, hasWon, result); break;
+    case EndedMatchKind::Blitz:
+      AddLeaguePoints(
+          services, player,
+          LeaguePoints(services, "tournament", PlayerLeague(player, services).EventLeague(), hasWon) *
+              Blitz(services, player).Reward(),
+          result);
+      break;
+    case EndedMatchKind::AmongFriends:
+    case EndedMatchKind::BossMode: break;  // nothing here
+  }
   AddVictoryPoints(player, services, tour.TourId, score);
   SeasonTrack(player, services)
       .AddPoints(services.documents.Configs().RewardTrackConfig->GetMatchPoints(score));

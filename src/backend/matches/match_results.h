@@ -25,7 +25,7 @@ protos::MatchEndedResponse RecordMatch(Services& services, const protos::MatchEn
                                        EndedMatchKind kind = EndedMatchKind::Tour);
 // As match servers report it: matches that end at the same moment are saved together, and the answer waits for that.
 core::Task<protos::MatchEndedResponse> RecordWithOthers(Services& services, protos::MatchEndedArg match,
-                                                        EndedMatchKind kind = EndedMatchKind::Tour);
+                                                        EndedMatchKind kind);
 bool HasRecorded(Player& player, const std::string& matchId);  // for him
 
 // He has been promised what a tour's match costs and brings now: it holds also when operators change that before its end.

@@ -34,7 +34,7 @@ class MatchmakingRemote final : public cluster::BaseRemote {
   }
 
   core::Task<protos::MatchEndedResponse> MatchEnded(protos::MatchEndedArg match) {
-    return RecordWithOthers(_services, std::move(match));
+    return RecordWithOthers(_services, std::move(match), EndedMatchKind::Tour);
   }
   core::Task<protos::MatchEndedResponse> FriendMatchEnded(protos::MatchEndedArg match) {
     return RecordWithOthers(_services, std::move(match), EndedMatchKind::AmongFriends);

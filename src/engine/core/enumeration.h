@@ -69,6 +69,23 @@ std::span<const EnumMember> Members() {
   return TableOf(E()).Members();
 }
 
+namespace detail {
+template <auto Value>
+consteval bool HasName() {  // the compiler writes other values as "(Kind)7"
+  return std::string_view(__PRETTY_FUNCTION__).find("= (") == std::string_view::npos;
+}
+}  // namespace detail
+
+// How many members follow one another from 0 on. Below a table with a row for each:
+// static_assert(std::size(rows) == core::MemberCount<Kind>());
+template <class E, size_t From = 0>
+consteval size_t MemberCount() {
+  if constexpr (detail::HasName<static_cast<E>(From)>())
+    return MemberCount<E, From + 1>();
+  else
+    return From;
+}
+
 }  // namespace core
 
 // Declares an enumeration at namespace scope whose members know their names. To name it ahead:

@@ -57,7 +57,7 @@ size_t IndexOf(const Steps& steps, const Frame::Place& place, std::string_view a
 constexpr int kMostFixedSteps = 6;
 
 struct MainLoop {
-  std::array<std::shared_ptr<const Steps>, static_cast<size_t>(Phase::Destroy) + 1> phases;
+  std::array<std::shared_ptr<const Steps>, MemberCount<Phase>()> phases;
   bool isRunning = false;
   int mostFixedSteps = kMostFixedSteps;
   bool catchesUp = false;

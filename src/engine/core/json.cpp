@@ -2,6 +2,7 @@
 
 #include <nlohmann/json.hpp>
 
+#include "engine/core/enumeration.h"
 #include "engine/core/format.h"
 #include "engine/core/json_text.h"
 
@@ -70,6 +71,7 @@ struct Value::ObjectNode : Shared {
 std::string_view Name(Kind kind) {
   constexpr std::string_view names[] = {"null",   "boolean", "integer", "integer",
                                         "number", "text",    "array",   "object"};
+  static_assert(std::size(names) == core::MemberCount<Kind>());
   return names[static_cast<size_t>(kind)];
 }
 

@@ -1,5 +1,6 @@
 #include "engine/core/log.h"
 
+#include "engine/core/enumeration.h"
 #include "engine/core/format.h"
 #include "engine/core/guard.h"
 #include "engine/core/json_text.h"
@@ -119,6 +120,7 @@ void ForEachHole(std::string_view text, F&& visit) {
 
 std::string_view Name(Level level) {
   constexpr std::string_view names[] = {"Verbose", "Debug", "Information", "Warning", "Error", "Fatal"};
+  static_assert(std::size(names) == core::MemberCount<Level>());
   return names[static_cast<size_t>(level)];
 }
 

@@ -3,6 +3,7 @@
 #include <SDL2/SDL.h>
 #include <epoxy/gl.h>
 
+#include "engine/core/enumeration.h"
 #include "engine/core/error.h"
 #include "engine/core/log.h"
 #include "engine/render/depth_picture.h"
@@ -21,6 +22,7 @@ constexpr PixelLayout PixelLayouts[] = {{GL_RGBA8, GL_RGBA, GL_UNSIGNED_BYTE},
                                         {GL_R8, GL_RED, GL_UNSIGNED_BYTE},
                                         {GL_RGBA16F, GL_RGBA, GL_HALF_FLOAT},
                                         {GL_RGBA32F, GL_RGBA, GL_FLOAT}};
+static_assert(std::size(PixelLayouts) == core::MemberCount<Format>());
 
 struct InputLayout {
   const char* declaration;
@@ -33,6 +35,7 @@ constexpr InputLayout InputLayouts[] = {{"float", 1, GL_FLOAT, 4},
                                         {"vec3", 3, GL_FLOAT, 12},
                                         {"vec4", 4, GL_FLOAT, 16},
                                         {"vec4", 4, GL_UNSIGNED_BYTE, 4}};
+static_assert(std::size(InputLayouts) == core::MemberCount<Input>());
 
 uint32_t Stride(const std::vector<InputField>& fields) {
   uint32_t bytes = 0;

@@ -16,14 +16,7 @@ struct SDL_Window;
 
 namespace render {
 
-enum class Input : uint8_t {
-  Float,
-  Float2,
-  Float3,
-  Float4,
-  Color,
-  Bytes4
-};  // Color: 4 bytes, read as 0 to 1
+enum class Input : uint8_t { Float, Float2, Float3, Float4, Color };  // Color: 4 bytes, read as 0 to 1
 
 struct InputField {
   Input type;

@@ -16,6 +16,7 @@ void SafeAreaUtils::Simulate(SimulatedDeviceType device) {
                                                             {0, 0.94222975f},
                                                             {0, 0.9337302f},
                                                             {0, 1}}};
+  static_assert(std::size(kBottomAndHeight) == core::MemberCount<SimulatedDeviceType>());
   const auto [bottom, height] = kBottomAndHeight[size_t(device)];
   Canvas::SetSafeArea(0, bottom, 0, 1 - bottom - height);
 }

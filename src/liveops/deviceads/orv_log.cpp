@@ -11,6 +11,7 @@ void OrvLog::ApplyNativeLevel(std::string_view text) {
 void OrvLog::Write(OrvLogLevel level, const std::string& text, logging::Values values) {
   if (level < Level) return;
   constexpr std::string_view names[] = {"VERBOSE ", "DEBUG ", "INFO ", "WARNING ", "ERROR "};
+  static_assert(std::size(names) == core::MemberCount<OrvLogLevel>());
   logging::Write(logging::Level(level), "[OrvAdsSDK] " + std::string(names[size_t(level)]) + text,
                  {values.begin(), values.size()});
 }

@@ -1,5 +1,8 @@
 #include "match/ecs/feature.h"
 
+#include "engine/core/guard.h"
+#include "engine/core/log.h"
+
 namespace ecs {
 
 namespace {
@@ -8,9 +11,15 @@ namespace {
 template <auto Method, class System>
 void RunAll(const std::vector<System*>& systems) {
   constexpr size_t ahead = 4;
-  for (size_t i = 0; i < systems.size(); ++i) {
-    if (i + ahead < systems.size()) __builtin_prefetch(systems[i + ahead]);
-    (systems[i]->*Method)();
+  size_t i = 0;
+  try {
+    for (; i < systems.size(); ++i) {
+      if (i + ahead < systems.size()) __builtin_prefetch(systems[i + ahead]);
+      (systems[i]->*Method)();
+    }
+  } catch (...) {  // whoever ends the match for it knows only what went wrong, not where
+    logging::Error("{system} has failed", {core::TypeName(typeid(*systems[i]))});
+    throw;
   }
 }
 

@@ -29,8 +29,12 @@ bool MetagameEventsClient::ShouldUpdateEventOfType(MetagameEventType type, const
     case MetagameEventType::Bullseye: return events.ActiveBullseyeEvent() != nullptr;
     case MetagameEventType::PopABarrel: return events.ActivePopABarrelEvent() != nullptr;
     case MetagameEventType::FreeKick: return events.ActiveFreeKickEvent() != nullptr;
-    default: return false;
+    case MetagameEventType::Undefined:
+    case MetagameEventType::Blitz:
+    case MetagameEventType::Football:
+    case MetagameEventType::BossMode: break;
   }
+  return false;
 }
 
 core::Task<json::Value> MetagameEventsClient::GetEventOfType(MetagameEventType type,
@@ -46,8 +50,12 @@ core::Task<json::Value> MetagameEventsClient::GetEventOfType(MetagameEventType t
     case MetagameEventType::Bullseye: return Ask("metagame.bullseyeHandler.getPlayerBullseye", asker);
     case MetagameEventType::PopABarrel: return getMinigame("pop_a_barrel");
     case MetagameEventType::FreeKick: return getMinigame("free_kick");
-    default: throw core::Argument("the back end has nothing to say of this kind of event");
+    case MetagameEventType::Undefined:
+    case MetagameEventType::Blitz:
+    case MetagameEventType::Football:
+    case MetagameEventType::BossMode: break;
   }
+  throw core::Argument("the back end has nothing to say of this kind of event");
 }
 
 void MetagameEventsClient::SubscribeToBullseye(std::function<void(const json::Value&)> updated) {

@@ -93,8 +93,11 @@ void MetagameEventsCache::UpdateEventOfType(MetagameEventType type, const json::
     case MetagameEventType::PopABarrel: return _popABarrel->UpdateCache(data);
     case MetagameEventType::FreeKick: return _freeKick->UpdateCache(data);
     case MetagameEventType::BossMode: return _bossMode->UpdateCache(data);
-    default: throw core::Argument("the back end has nothing to say of this kind of event");
+    case MetagameEventType::Undefined:
+    case MetagameEventType::Blitz:
+    case MetagameEventType::Football: break;
   }
+  throw core::Argument("the back end has nothing to say of this kind of event");
 }
 
 core::Task<> MetagameEventsCache::RefreshEvents(EventUpdated eventUpdated) {

@@ -44,6 +44,7 @@ constexpr std::string_view kSeenEvents[] = {"cap_level_popup",
                                             "boss_mode_tutorial",
                                             "seen_after_skip_tutorial_change_name_popup",
                                             "remove_ads_popup"};
+static_assert(std::size(kSeenEvents) == core::MemberCount<MetagamePlayerCache::Seen>());
 
 std::string_view NameOf(MetagamePlayerCache::Seen what) { return kSeenEvents[static_cast<size_t>(what)]; }
 std::string Recommendation(const std::string& characterId) {

@@ -20,6 +20,7 @@ namespace {
 
 const char* RouteOf(std::string_view matchType) {
   const std::pair<std::string_view, const char*> routes[] = {
+      {MatchTypeNormal, "metagame.matchmakingRemote.matchEnded"},
       {MatchTypeClubSlam, "metagame.eventsRemote.clubSlamMatchEnded"},
       {MatchTypeTournament, "metagame.eventsRemote.tournamentMatchEnded"},
       {MatchTypeBlitz, "metagame.eventsRemote.blitzMatchEnded"},
@@ -28,7 +29,7 @@ const char* RouteOf(std::string_view matchType) {
   };
   for (const auto& [type, route] : routes)
     if (GetNormalizedMatchType(matchType) == type) return route;
-  return "metagame.matchmakingRemote.matchEnded";
+  throw core::OutOfRange("nobody pays for matches of type " + std::string(matchType));
 }
 
 // Runs what creates a match; whatever goes wrong is an answer, too.
@@ -93,6 +94,7 @@ Answer GameplayMatchRemote::CreateClubSlamMatch(CreateMatchArg arg) { return Cre
 
 Answer GameplayMatchRemote::Create(const CreateMatchArg& arg, std::string_view matchType) {
   const auto create = [&] {
+    RouteOf(matchType);  // without one its players would never get their result
     return _handler->ReceivedCreateMatch(_serverMatchmakingDataFactory.CreateMatchmakingData(arg, matchType));
   };
   return Answer::Completed(Guarded(arg.matchid(), create));

@@ -45,7 +45,7 @@ TEST(ItemAssetRepositoryTest, RemoteItemsComeAfterTheProgramsAndReplaceThoseOfAn
 
 TEST(ItemAssetRepositoryTest, OnlyShardsOfSignatureMovesMustBeFetched) {
   for (const auto& [type, isRemote] :
-       {std::pair(99, false), {100, true}, {126, true}, {127, false}, {9999, false}}) {
+       {std::pair(99, false), {100, true}, {126, true}, {200, false}, {9999, false}}) {
     BoostersAsset booster;
     booster.BoosterType = static_cast<match::BoosterType>(type);
     EXPECT_EQ(booster.PackingType() == ItemPackingType::Remote, isRemote) << type;

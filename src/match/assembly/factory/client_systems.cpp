@@ -253,6 +253,7 @@ const ClientSystemLists& ClientSystemListsOf(ClientMatchKind kind) {
       {{"PopABarrelFixedUpdateSystems"}, {"ClientUpdateSystems"}, late, postCamera},
       {{"PracticeFixedUpdateSystems"}, {"ClientUpdateSystems"}, late, postCamera},
   };
+  static_assert(std::size(lists) == core::MemberCount<ClientMatchKind>());
   return lists[static_cast<size_t>(kind)];
 }
 

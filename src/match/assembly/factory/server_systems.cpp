@@ -112,6 +112,7 @@ const std::vector<SystemId>& ServerFixedSystemsOf(ServerMatchKind kind) {
       {"SpectatorJoinSystem", "ServerCheatsHandlerSystem", "ServerInputHandlerSystem", "InputServerSystem",
        "ServerAutomaticInputCreatorSystems", "ServerSimulationFeature", "ServerReplayInputSystem"},
   };
+  static_assert(std::size(lists) == core::MemberCount<ServerMatchKind>());
   return lists[static_cast<size_t>(kind)];
 }
 

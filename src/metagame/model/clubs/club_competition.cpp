@@ -42,6 +42,7 @@ std::string_view TextOf(ClubCompetitionType type, Text text) {
        "clubslam_announcement_popup_got_it"},
       {"Social", "club_slam_new_cycle_popup_title", "club_slam_new_cycle_popup_text",
        "club_slam_new_cycle_popup_button"}};
+  static_assert(std::size(texts) == core::MemberCount<ClubCompetitionType>());
   return texts[static_cast<size_t>(type)][text];
 }
 

@@ -20,6 +20,7 @@ std::string& DeckRecord::operator[](match::ItemType type) {
   constexpr std::string DeckRecord::*slots[] = {
       &DeckRecord::character, &DeckRecord::racquet, &DeckRecord::shoe,     &DeckRecord::grip,
       &DeckRecord::coach,     &DeckRecord::trainer, &DeckRecord::exercise, &DeckRecord::string};
+  static_assert(std::size(slots) == core::MemberCount<match::ItemType>());
   return this->*slots[static_cast<size_t>(type)];
 }
 

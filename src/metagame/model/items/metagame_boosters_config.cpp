@@ -120,7 +120,7 @@ bool MetagameBoostersConfig::IsWildcard(std::string_view boosterId) {
 }
 
 bool MetagameBoostersConfig::IsSMShard(BoosterType type) {
-  return type >= BoosterType::SM_SHARD_WILD && type <= BoosterType::SM_SHARD_WREN;
+  return core::Name(type).starts_with(kShard);
 }
 
 int32_t MetagameBoostersConfig::OwnedWildcardCount(

@@ -26,6 +26,7 @@ std::string_view ClubTypeView::GetLocalizationKey(ClubType type) {
   static constexpr std::string_view keys[] = {"club_application_type_any", "club_type_application_open",
                                               "club_type_application_required",
                                               "club_type_application_closed"};
+  static_assert(std::size(keys) == core::MemberCount<ClubType>());
   return keys[size_t(type)];
 }
 

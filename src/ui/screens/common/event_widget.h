@@ -22,7 +22,7 @@ class WidgetView : public RegularView {
     std::string_view Icon;
   };
   // By state: none, the last day, ready to be played.
-  using Customizations = std::array<StateCustomization, 3>;
+  using Customizations = std::array<StateCustomization, core::MemberCount<WidgetState>()>;
   static WidgetView& Create(theme::Parent parent, std::string name, const Customizations& customizations);
 
   core::Event<> Clicked;

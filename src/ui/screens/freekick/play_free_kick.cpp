@@ -60,6 +60,9 @@ class FreeKick final : public Minigame {
  protected:
   bool HasLesson() const override { return _lesson != Lesson::None; }
   core::Task<bool> Learn() override;
+  metagame::MetagameFreeKickCache& Event() const override {
+    return *_services->Caches->EventsCache->FreeKickCache();
+  }
   void ReadMatch(const json::Value& data) override {
     _next = json::Read<FreeKickMatchData>(data, json::Lenient, "free kick match");
   }
@@ -68,7 +71,6 @@ class FreeKick final : public Minigame {
   core::Task<bool> ShowEnd(const MinigameFinishedMatch& finished) override;
 
  private:
-  metagame::MetagameFreeKickCache& Event() const { return *_services->Caches->EventsCache->FreeKickCache(); }
   void Present(FreeKickMatchData record, FreeKickMatch::Callbacks callbacks);
   core::Task<> PlayLesson();
 

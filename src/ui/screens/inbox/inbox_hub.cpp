@@ -27,6 +27,7 @@ static constexpr InboxPage kInboxPages[] = {
     {"inbox", &IMailbox::Inbox, &IMailbox::UnreadInboxCount, &IMailbox::ReadInbox,
      [](const RemoteConfiguration& remote) { return remote.EnableInboxClaims; }},
 };
+static_assert(std::size(kInboxPages) == size_t(InboxTab::None));
 
 InboxHubView& InboxHubView::Create() { return TabbedScreenView::Create<InboxHubView>("InboxHubView"); }
 

@@ -32,6 +32,7 @@ const HubTabRow& RowOf(MainHubTab tab) {
       {"events", "tab_events_label", Events, true,
        [](const HubRef& hub) -> ITabBarViewController::Tab { return core::Make<EventsViewController>(hub); }},
   };
+  static_assert(std::size(rows) == core::MemberCount<MainHubTab>());
   return rows[size_t(tab)];
 }
 
@@ -40,6 +41,7 @@ ITabBarViewController::Tab CreateHubTab(MainHubTab tab, const HubRef& hub) { ret
 void PlayTabMusic(const HubContext& hub, MainHubTab tab) {
   using enum MusicState;
   static constexpr std::array music{Unchanged, Shop, MainMenu, DeckBuilding, Events};
+  static_assert(std::size(music) == core::MemberCount<MainHubTab>());
   if (const MusicState own = music[size_t(tab)]; own != Unchanged)
     hub.Services->MetagameAudio->SetMusicStateIfNeeded(own);
 }

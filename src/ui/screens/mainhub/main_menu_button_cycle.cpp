@@ -23,6 +23,7 @@ void MainMenuButtonCycle::Update(float deltaTime) {
   _currentStateTimeLeft -= deltaTime;
   if (_currentStateTimeLeft > 0) return;
   static constexpr std::array next{State::Entering, State::Hidden, State::Hiding, State::Exposed};
+  static_assert(std::size(next) == core::MemberCount<State>());
   Enter(next[size_t(_currentState)]);
 }
 

@@ -27,12 +27,6 @@ metagame::MetagameEventsClient ClientOf(const Services& services) {
   return {services->ClientQueue, services->MetagameClient, services->Caches->RegionCache};
 }
 
-const metagame::MetagameMinigameCache& EventOf(const Services& services, std::string_view type) {
-  const metagame::MetagameEventsCache& events = *services->Caches->EventsCache;
-  if (type == events.FreeKickCache()->TokenKind()) return *events.FreeKickCache();
-  return *events.PopABarrelCache();
-}
-
 template <class T>
 void LogFailure(std::string_view type, std::string_view step, const core::Task<T>& request) {
   logging::Error("[{type}] {step}: {reason}", {type, step, net::ErrorOf(request.Error()).Msg});
@@ -44,7 +38,7 @@ bool IsRefused(const core::Task<T>& request) {
   return net::CodeOf(request).starts_with("DOZ-4");
 }
 
-// Returns the match's data. The back end takes its tickets at once, so the caches do, too.
+// Returns the match's data.
 core::Task<json::Value> OpenMinigameMatch(Services services, std::string type, bool isContinue,
                                           int32_t extraRounds) {
   const auto starting = ClientOf(services).MiniGameStart(type, isContinue, extraRounds);
@@ -60,10 +54,6 @@ core::Task<json::Value> OpenMinigameMatch(Services services, std::string type, b
     if (answer.Contains("finishedMatch")) starting.Get();  // the one before: this one was never opened
   }
   metagame::MiniGameHelpers::SetRejoinMinigameMatch(type, true);
-  const metagame::MetagameMinigameCache& event = EventOf(services, type);
-  if (!isContinue && event.Instance())
-    services->Caches->PlayerTokensCache->Consume(event.Instance()->GetEntryTokenCostForCurrentLevel(),
-                                                 event.TokenKind());
   co_return answer.At("matchData");
 }
 
@@ -121,6 +111,9 @@ void TrackMinigameMatch(const Services& services, const json::Value& report) {
 core::Task<> Minigame::StartMatch(bool isContinue, int32_t extraRounds) {
   const auto opening = OpenMinigameMatch(_services, _kind.Type, isContinue, extraRounds);
   const json::Value match = co_await opening;
+  if (!isContinue && Event().Instance())  // the back end has taken its tickets, too
+    _services->Caches->PlayerTokensCache->Consume(Event().Instance()->GetEntryTokenCostForCurrentLevel(),
+                                                  Event().TokenKind());
   ReadMatch(match);
 }
 

@@ -5,6 +5,10 @@
 #include "metagame/model/minigames/minigame_progression.h"
 #include "ui/framework/client_services.h"
 
+namespace metagame {
+class MetagameMinigameCache;
+}
+
 namespace ui {
 
 class MatchExits;
@@ -35,6 +39,7 @@ class Minigame : public core::Object {
   virtual bool HasLesson() const { return false; }
   virtual core::Task<bool> Learn() { return core::Task<bool>::Completed(true); }
 
+  virtual const metagame::MetagameMinigameCache& Event() const = 0;
   virtual void ReadMatch(const json::Value& data) = 0;  // that is played next
   virtual core::Task<> PlayMatch() = 0;                 // ends when the match says that it is over
   virtual json::Value FinishReport() = 0;

@@ -164,6 +164,7 @@ const MatchmakingView::Layout& MatchmakingView::Of(MatchmakingLook look) {
        .kind = {0.5f, 0, {1, -440}},
        .selfComesFrom = -600},
   };
+  static_assert(std::size(layouts) == core::MemberCount<MatchmakingLook>());
   return layouts[size_t(look)];
 }
 

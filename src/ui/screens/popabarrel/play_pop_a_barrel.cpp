@@ -46,6 +46,9 @@ class PopABarrel final : public Minigame {
       : Minigame(services, {kPopABarrel, kPopABarrelTour, kPopABarrelKind}) {}
 
  protected:
+  metagame::MetagamePopABarrelCache& Event() const override {
+    return *_services->Caches->EventsCache->PopABarrelCache();
+  }
   void ReadMatch(const json::Value& data) override { _next = PopABarrelMatchData::Read(data); }
   core::Task<> PlayMatch() override;
   json::Value FinishReport() override;
@@ -53,9 +56,6 @@ class PopABarrel final : public Minigame {
   void ComeBack(const std::optional<MinigameFinishedMatch>& finished) override;
 
  private:
-  metagame::MetagamePopABarrelCache& Event() const {
-    return *_services->Caches->EventsCache->PopABarrelCache();
-  }
   match::PlayerGameplayProfile GetProfile() const;
   void KeepForMenu(const MinigameFinishedMatch& finished) const;
   void UpdateCaches(const MinigameFinishedMatch& finished) const;

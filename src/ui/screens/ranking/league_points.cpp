@@ -24,6 +24,7 @@ const Look& LookOf(LeaguePointsType type) {
       {"league_points_individual_popup_title", "league_points_individual_points",
        "league_points_individual_desc", "PointsIndividualIcon"},
       {"club_league", "league_points_club_points", "league_points_club_desc", "PointsClubIcon"}};
+  static_assert(std::size(looks) == core::MemberCount<LeaguePointsType>());
   return looks[size_t(type)];
 }
 

@@ -21,6 +21,7 @@ constexpr Measures kMeasures[] = {
     {{0.5f, 1}, {0, -106}, 84, 38, {24, 16}, {-24, -150}},
     {{1, 0.5f}, {-115, 0}, 164, 62, {70, 32}, {-155, -32}},
 };
+static_assert(std::size(kMeasures) == core::MemberCount<BattlePassProgressBarView::Layout>());
 
 }  // namespace
 

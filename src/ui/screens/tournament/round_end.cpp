@@ -120,6 +120,7 @@ void TournamentRoundEndView::Setup(const TournamentBracket& bracket, const metag
                                        {"tournaments_end_qualified", &Tone::Green},
                                        {"tournaments_end_disqualified", &Tone::Red},
                                        {"tournaments_end_final", &Tone::Gold}};
+  static_assert(std::size(banners) == core::MemberCount<RoundEndState>());
   const Banner& banner = banners[size_t(state)];
   _banner->GetObject().SetActive(banner.tone != nullptr);
   if (banner.tone) {

@@ -68,6 +68,7 @@ void TournamentScorecardView::SetState(ScoreCardState state, bool isActive) {
                                  {"tournaments_qualified", &Tone::Green},
                                  {"tournaments_not_qualified", &Tone::Red},
                                  {"tournaments_soon", &Tone::Grey}};
+  static_assert(std::size(tags) == core::MemberCount<ScoreCardState>());
   const Tag& tag = tags[size_t(state)];
   _isActive = isActive;
   _tag->GetObject().SetActive(tag.tone != nullptr);

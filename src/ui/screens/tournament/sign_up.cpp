@@ -167,6 +167,7 @@ void TournamentSignUpView::SetTimeToOpenRegistration(const LocalizedString& text
 void TournamentSignUpView::SetState(TournamentState state) {
   static constexpr const char* texts[] = {"tournaments_sign_up_teaser", "", "tournaments_sign_up_closed",
                                           "tournaments_sign_up_finished"};
+  static_assert(std::size(texts) == core::MemberCount<TournamentState>());
   const bool isOpen = state == TournamentState::OpenForRegistration;
   const bool isOver = !isOpen && state != TournamentState::Teaser;
   _signUpButton->GetObject().SetActive(isOpen);

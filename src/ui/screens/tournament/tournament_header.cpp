@@ -142,6 +142,7 @@ void TournamentTimelineView::Paint() {
   if (_flag == FlagType::None || _steps.empty()) return;
   static constexpr const char* texts[] = {"", "tournaments_entry_over", "tournaments_not_qualified",
                                           "tournaments_not_qualified", "tournaments_finished"};
+  static_assert(std::size(texts) == core::MemberCount<FlagType>());
   const size_t at = _flag == FlagType::Finished        ? _steps.size() - 1
                     : _flag == FlagType::NotQualified2 ? std::min<size_t>(1, _steps.size() - 1)
                                                        : 0;

@@ -149,6 +149,7 @@ void TrophyRoadTourView::Paint() {
 
 void TrophyRoadTourView::SetGlow(TrophyRoadGlow glow) {
   static constexpr core::Color colors[] = {Color::Clear, Rgb(0x9BEF2F), Rgb(0xFF5D5D), Rgb(0xFFE27A)};
+  static_assert(std::size(colors) == core::MemberCount<TrophyRoadGlow>());
   const core::Color color = colors[size_t(glow)];
   _glow->GetObject().SetActive(glow != TrophyRoadGlow::None);
   _glow->surface = Surface({color.WithAlpha(0.55f), color.WithAlpha(0), 90});

@@ -131,6 +131,7 @@ class MainHubWidgetView : public core::Behaviour {
     const MainHubWidgetStateCustomization& look = *_data->GetStateByName(state);
     const WidgetBadge badge = Badge(look);
     static constexpr const char* names[] = {"None", "", "Promotion", "Demotion"};
+    static_assert(std::size(names) == core::MemberCount<BadgeType>());
     const std::string badgeText =
         badge.Type == BadgeType::NotificationText ? badge.Text : names[size_t(badge.Type)];
     const std::string text = _widget->Text(*_hub).Text;

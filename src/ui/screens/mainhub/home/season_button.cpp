@@ -34,6 +34,7 @@ constexpr Invitation kInvitations[] = {{},
                                        {"check", "season_button_claim"},
                                        {"star", "season_button_new_quests"},
                                        {"crown", "season_button_all_clear"}};
+static_assert(std::size(kInvitations) == core::MemberCount<SeasonState>());
 
 }  // namespace
 

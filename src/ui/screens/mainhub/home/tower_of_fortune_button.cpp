@@ -76,6 +76,7 @@ void TowerOfFortuneButton::SetupTowerOfFortune() {
                                    {"mystery", "cell_dialog_play", core::Color::White},
                                    {"mystery", "cell_dialog_play", core::Color::White},
                                    {"mystery", "tower_button_video", theme::PaleGold}};
+  static_assert(std::size(looks) == core::MemberCount<TowerOfFortuneWidgetState>());
   const Look& look = looks[size_t(state)];
   _tile->Show(Sprites::Find(look.icon), ToUpper(Localizer::Localize(look.textKey)), look.color);
 }

@@ -40,6 +40,7 @@ constexpr ViewRow kViews[] = {
     {CameraView::TourSelection, 30, 12, 0, 0.5f},  {CameraView::Skins, 6, 1.2f, 0, 0.5f},
     {CameraView::TourUnlock, 30, 12, 0, 0.62f},
 };
+static_assert(std::size(kViews) == core::MemberCount<CameraView>());
 
 struct TiltShift {
   float start, range;
