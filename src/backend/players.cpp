@@ -131,6 +131,8 @@ Player* Players::FindByToken(std::string_view accessToken) {
   const std::string hash = HashOf(accessToken);
   Player* const player = FindByHash(hash);
   if (!player || player->data.Contains("deletedAt")) return nullptr;
+  const json::Value& former = player->data[kFormer];
+  if (former.IsArray() && std::ranges::count(former.Items(), json::Value(hash)) > 0) return nullptr;
   if (_isChanging && player->data[kOffered] == json::Value(hash)) {
     const json::Value before = player->data[kOthers].IsArray() ? player->data[kOthers] : json::Array();
     json::Value others = json::Array();

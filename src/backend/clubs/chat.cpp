@@ -130,7 +130,8 @@ void Chat::StartBroker() {
   // The last one may have hung, so its successor hears what it didn't confirm; but only once: it may have ended by that.
   std::vector<Message> unheard;
   for (auto& [id, message] : std::exchange(_told, {}))
-    if (!std::exchange(message.isRepeated, true)) unheard.push_back(std::move(message));
+    if (!std::exchange(message.isRepeated, true) && message.text.size() < kLargestPacket)
+      unheard.push_back(std::move(message));
   _untold.insert(_untold.begin(), std::move_iterator(unheard.begin()), std::move_iterator(unheard.end()));
   UpdateRoles();
   _broker = cluster::ChildProcess({"mosquitto", "-c", (_folder / "mosquitto.conf").string()},
