@@ -37,10 +37,11 @@ struct ScreensTest : core::EngineTest, ::testing::WithParamInterface<ListedScree
     for (const Text* text : core::Scene::FindAll<Text>())
       EXPECT_FALSE(text->Layout().IsCut())
           << Driver::PathOf(text->GetObject()) << " has no room for \"" << text->GetText() << '"';
-    for (PinnedList* list : core::Scene::FindAll<PinnedList>())
-      list->JumpToOwnRow(false);  // else its copy lies over another one
-    core::Frame::Step();
+    const std::vector<PinnedList*> lists = core::Scene::FindAll<PinnedList>();
     for (const Button* button : core::Scene::FindAll<Button>()) try {
+        // Where it is away, as after reaching another row, the own row's copy lies over others.
+        for (PinnedList* list : lists) list->JumpToOwnRow(false);
+        if (!lists.empty()) core::Frame::Step();
         const bool isBackground = button->GetObject().name == "Background";  // reached beside the panel
         if (button->IsInteractable() && !isBackground) t.Reach(*RectTransform::Of(&button->GetTransform()));
       } catch (const core::Error& error) {
