@@ -46,13 +46,11 @@ void ShowTouches() {
   }
   size_t left = 0;
   const auto wait = [&](const Report& report) {
-    const auto isEarlier = [&](const Report& other) { return other.id == report.id; };
-    const auto begin = now.reports.begin(), end = begin + ptrdiff_t(left);
-    if (report.phase == TouchPhase::Began) {
-      const auto first = std::find_if(begin, end, [&](const Report& other) {
-        return isEarlier(other) && other.phase == TouchPhase::Began;
-      });
-      left = size_t(std::remove_if(first, end, isEarlier) - begin);
+    if (report.phase == TouchPhase::Began) {  // in place of the finger's touches that wait already
+      const auto isHis = [&](const Report& other) { return other.id == report.id; };
+      const auto begins = [&](const Report& other) { return isHis(other) && other.phase == TouchPhase::Began; };
+      const auto begin = now.reports.begin(), end = begin + ptrdiff_t(left);
+      left = size_t(std::remove_if(std::find_if(begin, end, begins), end, isHis) - begin);
     }
     now.reports[left++] = report;
   };

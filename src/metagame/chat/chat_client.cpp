@@ -149,8 +149,7 @@ static void Shorten(std::string& text, int32_t longest) {
 
 // What members' clients have sent; one that sends nonsense spoils only its own message.
 std::vector<ChatMessage> ChatClient::Read(const std::string& payload) const {
-  constexpr int64_t furthest =
-      3600;  // seconds ahead: whatever is later pushes out all that is said until then
+  constexpr int64_t furthest = 3600;  // Whatever is dated later would push out all that is said until then.
   std::vector<ChatMessage> messages;
   if (payload.size() > ChatMessage::MostBytes) return messages;
   core::Guarded("chat message", [&] {

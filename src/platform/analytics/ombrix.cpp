@@ -1,12 +1,9 @@
 #include "platform/analytics/ombrix.h"
 
-#include <fcntl.h>
-#include <sys/file.h>
-#include <unistd.h>
-
 #include "engine/core/application.h"
 #include "engine/core/delay.h"
 #include "engine/core/fields.h"
+#include "engine/core/file_lock.h"
 #include "engine/core/files.h"
 #include "engine/core/log.h"
 #include "engine/core/text.h"
@@ -41,19 +38,18 @@ Ombrix::Ombrix(OmbrixOptions options) : _options(std::move(options)) {
   SetUploadInterval(_options.UploadInterval);
 }
 
-Ombrix::~Ombrix() {
-  if (_lock >= 0) ::close(_lock);
-}
+Ombrix::~Ombrix() = default;
 
 // Two games may run on one installation. Each needs numbers of its own, so the second is another install.
 void Ombrix::TakeFolder() {
   const std::filesystem::path first = _options.Folder;
   for (int other = 2;; ++other) {
     std::filesystem::create_directories(_options.Folder);
-    _lock = ::open((_options.Folder / "lock").c_str(), O_RDWR | O_CREAT | O_CLOEXEC, 0600);
-    if (_lock < 0) throw core::InvalidOperation(std::generic_category().message(errno));
-    if (::flock(_lock, LOCK_EX | LOCK_NB) == 0) return;
-    ::close(std::exchange(_lock, -1));
+    auto lock = std::make_unique<core::FileLock>(_options.Folder / "lock");
+    if (lock->Take()) {
+      _lock = std::move(lock);
+      return;
+    }
     _options.Folder = first.string() + "-" + std::to_string(other);
   }
 }
@@ -106,7 +102,7 @@ void Ombrix::Append(const json::Value& line) {
 }
 
 void Ombrix::LogEvent(const std::string& eventId, const AnalyticsParameters& parameters, bool oneTime) {
-  if (_lock < 0) return;  // there is no place for them
+  if (!_lock) return;  // there is no place for them
   if (_eventCount++ == 0) Append(json::Object({{"headers", json::From(_headers)}}));
   // The trusted clock stands still until it was first set.
   using foundation::AppDateTime;

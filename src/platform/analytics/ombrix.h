@@ -3,6 +3,10 @@
 #include "engine/core/event.h"
 #include "platform/api/analytics.h"
 
+namespace core {
+class FileLock;
+}
+
 namespace platform {
 
 struct OmbrixOptions {
@@ -60,7 +64,7 @@ class Ombrix final : public IAnalyticsLogger, public core::Object {
 
   OmbrixOptions _options;
   OmbrixInstall _install;
-  int _lock = -1;
+  std::unique_ptr<core::FileLock> _lock;
   core::OrderedMap<std::string, std::string> _headers;
   std::deque<Batch> _closed;  // the oldest first
   std::ofstream _open;
