@@ -53,7 +53,7 @@ TEST_F(RemindersTest, TellOfTheGameOnlyWhileItIsHidden) {
   ASSERT_EQ(waiting.count("BAG_UNLOCKED"), 1u);
   const json::Value& bag = waiting.find("BAG_UNLOCKED")->second;
   EXPECT_NEAR(double(SecondsTo(bag)), 600, 2);
-  EXPECT_NE(bag["title"].Text().find("Gold bag is open"), std::string::npos) << bag["title"].Text();
+  EXPECT_NE(bag["title"].Text().find("Gold bag unlocked"), std::string::npos) << bag["title"].Text();
   for (const char* other : {"LEAGUE_ENDED", "QUESTS_RESET_NOTIFICATION", "SHOP_UPDATE"})
     EXPECT_GE(waiting.count(other), 1u) << other;
   EXPECT_EQ(CountRetention(), 8u);

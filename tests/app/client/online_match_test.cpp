@@ -541,7 +541,7 @@ TEST_F(OnlineMatchTest, AMatchOutlivesTheBackEnd) {
     }
     return IsHome() && !told.empty();
   }));
-  EXPECT_EQ(told, "The result of your match can't be booked right now. It counts as soon as it can.");
+  EXPECT_EQ(told, "We can't save your match result right now. It will count as soon as we can.");
   ASSERT_TRUE(Until([&] { return IsHome() && Player().Losses == 1; }));
   EXPECT_EQ(Player().SoftCurrency, 950);
   EXPECT_EQ(backend::Wallet(Account()).Balance("softCurrency"), 950);

@@ -38,7 +38,7 @@ TEST_F(MailboxTest, WhatIsClaimedWithoutANetworkComesOnceLater) {
   ASSERT_TRUE(Until([&] { return device->Account->IsAuthenticated(); }));
   const auto mails = Wait(device->Mailbox->GetMails());
   EXPECT_EQ(Ids(mails), "cup gift-1 welcome ");
-  EXPECT_EQ(mails.Value()[2].Title, "Welcome to the club!");
+  EXPECT_EQ(mails.Value()[2].Title, "Welcome to Courtfall!");
   EXPECT_EQ(Ids(Wait(device->Mailbox->GetUnclaimedClaims())), "gift-1 ");
   const int64_t before = Coins(player.id);
 

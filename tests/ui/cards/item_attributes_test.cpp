@@ -62,11 +62,11 @@ TEST_F(ItemAttributesTest, DescriptionsHaveTheirNumbers) {
     AttributeIdentifierType type;
     float value, chance;
     const char* text;
-  } cases[] = {{QUICK_CATCH, 0.8f, 1, "Ready again 20 % sooner after a stroke"},
-               {SCORE_BUFF_SERVE, 0.25f, 1, "Returns serves 4 times as precisely"},
-               {STAMINA_BUFF, 1.125f, 1, "12 % more stamina"},
-               {CRITICAL_BUFF, 1.5f, 0.35f, "On good balls: 35 % chance of 50 % more power"},
-               {SPEED, 3, 1, "How fast your player runs to the ball."}};
+  } cases[] = {{QUICK_CATCH, 0.8f, 1, "Ready again 20% sooner after each shot"},
+               {SCORE_BUFF_SERVE, 0.25f, 1, "Returns serves with 4x the accuracy"},
+               {STAMINA_BUFF, 1.125f, 1, "12% more stamina"},
+               {CRITICAL_BUFF, 1.5f, 0.35f, "On easy balls: 35% chance of 50% more power"},
+               {SPEED, 3, 1, "How fast your champion gets to the ball."}};
   for (const auto& [type, value, chance, text] : cases)
     EXPECT_EQ(AttributeIdentifier(type).GetAttributeDescriptionWithValues(value, chance).Text, text);
 

@@ -40,8 +40,7 @@ TEST_F(FootballRulesTest, CloseOnceTheyAreReadAndNameTheLeagueWithEnergyDrinks) 
     t.Step(0.5);
     t.Click("FootballTournamentRulesView/Next");
   }
-  EXPECT_EQ(t.Read("FootballTournamentRulesView/Page"),
-            "Energy drinks are allowed from this league on: Junior");
+  EXPECT_EQ(t.Read("FootballTournamentRulesView/Page"), "Lowest league that allows energy drinks: Junior");
   t.Step(0.5);
   t.Click("FootballTournamentRulesView/Finish");
   t.Until([&] { return !t.Shown("FootballTournamentRulesView"); });

@@ -416,7 +416,7 @@ TEST_F(LineupTest, CardsAboveTheirChampionsCapSaySoOnce) {
     ui::ShowLineup(*hub, bruno);
     for (int i = 0; i < 5; ++i) t.Step(0.2);
     EXPECT_EQ(t.Shown("CapLevelView"), isFirst);
-    EXPECT_EQ(t.Read("LineupView/LevelCapMessage"), "Cards count up to level 3 until Bruno rises");
+    EXPECT_EQ(t.Read("LineupView/LevelCapMessage"), "Cards count up to level 3 until Bruno levels up");
     if (isFirst) t.Click("CapLevelView/Continue");
     t.Until([&] { return !t.Shown("CapLevelView"); });
   }

@@ -232,7 +232,7 @@ TEST_F(OffersTest, ARollingOfferGoesOnStepByStep) {
   EXPECT_EQ(first, "123444");
   EXPECT_EQ(reports.Of("RollingOfferMilestonePurchaseRequest", {"MilestoneNumber"}), "1, 2, 3, 4, 5, 6, ");
   EXPECT_EQ(payer->asked, 2);
-  EXPECT_EQ(t.Read("RollingOfferMilestoneView[2]/Claimed"), "Taken");
+  EXPECT_EQ(t.Read("RollingOfferMilestoneView[2]/Claimed"), "Claimed");
   const auto has = Money();
   EXPECT_GE(has.first, 100 + 10 + 150 + 500);
   EXPECT_GE(has.second, 1000 + 100 + 300);

@@ -124,7 +124,7 @@ TEST_F(NewPlayersSettingsTest, TheLoginScreenFindsGamesAndMakesNone) {
   t.Step(1);
   t.Click("LoginScreenView/Google Play Games");
   t.Until([&] { return t.Shown("GenericPopupView"); }, 600);
-  EXPECT_TRUE(PopupText().find("Nobody has linked a game") != std::string::npos) << PopupText();
+  EXPECT_TRUE(PopupText().find("No game is linked") != std::string::npos) << PopupText();
   t.Step(1);
   t.Click("GenericPopupView/Button1");
   t.Step(1);

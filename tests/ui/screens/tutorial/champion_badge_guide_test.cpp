@@ -41,9 +41,9 @@ TEST_F(ChampionBadgeGuideTest, ShowsWhereItIsAndWhatItIsGoodFor) {
   t.Until([&] { return t.Shown("CoachOverlayView"); });
   EXPECT_FALSE(IsPointing() || tutorials.IsChampionBadgeTutorialActive());
   const metagame::ChampionBadge& badge = *services->Caches->ChampionBadgeCache->CurrentBadge();
-  EXPECT_EQ(t.Read("CoachOverlayView/Message"), "From " + std::to_string(badge.MinHardCurrency) +
-                                                    " gems on it is yours, " +
-                                                    std::to_string(badge.MaxHardCurrency) + " is the most.");
+  EXPECT_EQ(t.Read("CoachOverlayView/Message"), "At " + std::to_string(badge.MinHardCurrency) +
+                                                    " gems, you can get them all. It holds up to " +
+                                                    std::to_string(badge.MaxHardCurrency) + "!");
   t.Step(3);
   t.Click("CoachOverlayView/Background");
   t.Until([&] { return !t.Shown("CoachOverlayView"); });
