@@ -81,7 +81,7 @@ bool MatchServers::AreFull() const {
   bool areThere = false;
   for (const auto& [name, room] : _rooms.All()) {
     const std::string id = json::ToText(room.metadata["tarrow_server_id"]);
-    if (!TakesMatches(room) || !_servers.contains(id)) continue;
+    if (!TakesMatches(room) || !_servers.contains(id) || IsSilent(id)) continue;
     if (!FreeRooms(id, room.metadata).empty()) return false;
     areThere = true;
   }

@@ -22,7 +22,7 @@ class MatchServers {
   // None when all are full. Servers of the region go first. Nobody else gets the room until the server has
   // had time to report it as taken.
   std::optional<Room> Reserve(std::string_view region, const std::set<std::string>& without = {});
-  bool AreFull() const;                   // those that take matches; false when there are none
+  bool AreFull() const;                   // those that take matches and answer; false when there are none
   bool HasMatch(const Room& room) const;  // a server that was started again has none
   // Whether any player has joined a match there, as its server says; older ones say nothing, and count as reached.
   bool IsReached(const std::string& serverId) const;

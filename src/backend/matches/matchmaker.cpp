@@ -476,6 +476,14 @@ core::Task<> Matchmaker::Start(Seeker first, std::optional<Seeker> second, int32
     running.Set("rejoinFriendMatchConfig",
                 json::Object({{"levelCap", first.levelCap}, {"allowAllStrings", first.allowAllStrings}}));
   const auto tell = [&](const Seeker& seeker, const std::string& opponentId) {
+    // He may have left and search again by now: his game takes what it hears for the answer to that.
+    const auto again = std::ranges::find(_waiting, seeker.playerId, &Seeker::playerId);
+    if (again != _waiting.end()) {
+      const bool isTheSame =
+          again->tour == seeker.tour && again->kind->foundRoute == std::string_view(kind.foundRoute);
+      if (!message.Contains("matchId") || !isTheSame) return;
+      _waiting.erase(again);
+    }
     _last[seeker.playerId] = {seeker, opponentId, rematchCount};
     if (message.Contains("matchId") && !seeker.terms.IsNull())
       core::Guarded("Keeping a match's terms", [&] {

@@ -50,7 +50,7 @@ class GameRemote final : public cluster::BaseRemote {
   std::vector<protos::CreateMatchArg> matches;
   bool isBroken = false, hangs = false;
   int unanswered = 0;
-  const core::CompletionSource<> wakes;
+  core::CompletionSource<> wakes;
 };
 
 struct MatchServer {
@@ -188,7 +188,14 @@ TEST_F(MatchmakerTest, AServerThatHangsIsLeftAloneForAWhile) {
   EXPECT_EQ(hanging.remote->unanswered, 1);
   hanging.remote->hangs = false;
   hanging.remote->wakes.Complete();
-  EXPECT_EQ(next(), "127.0.0.1");  // rather there than nowhere
+  ann.Find();  // the sound one is full
+  bob.Find();
+  _backend->GetServices().clock.Move(11);
+  _backend->Update();
+  const json::Value found = ann.NextMatch();
+  EXPECT_EQ(found["ip"], "127.0.0.2");
+  EXPECT_EQ(bob.NextMatch(), found);
+  End(found);
   _backend->GetServices().clock.Move(31);
   EXPECT_EQ(next(), "127.0.0.1");
 }
@@ -258,11 +265,11 @@ struct RoomsForEverybodyTest : MatchmakerTest {
     return session;
   }
   double Search(uint32_t address, const char* name) { return Search(Join(address, name)); }
-  double Search(Session session) {
-    const json::Value tour = json::Object({{"tour", "Tour1"}});
+  double Search(Session session, const char* tour = "Tour1") {
+    const json::Value parameters = json::Object({{"tour", tour}});
     return _services.Change([&] {
       return _matchmaker->Find(MatchKinds().front(),
-                               {session, _services.players.Find(session.playerId), tour});
+                               {session, _services.players.Find(session.playerId), parameters});
     });
   }
   // The names of those who play by now. Which of several matches is created first is up to the cluster.
@@ -320,6 +327,54 @@ TEST_F(RoomsForEverybodyTest, TheNextFreeOneIsForWhoseAddressPlaysInTheFewest) {
   _matchmaker->Play({"Tour2"}, Join(4, "-"), Join(5, "-"));
   EXPECT_EQ(Playing(12), "--abcdefgxyz");
   EXPECT_TRUE(isRefused());
+}
+
+// He loses the connection while his match is being created, comes back and presses Play again.
+TEST_F(RoomsForEverybodyTest, WhatBecomesOfASearchThatWasLeftDoesntHarmTheNextOne) {
+  Report(8, 0);
+  ASSERT_TRUE(Until([&] { return !_matchmaker->Servers().HostsByRegion().empty(); }));
+  GameRemote& server = *_server.remote;
+  const Session ann = Join(1, "a");
+  _services.players.Find(ann.playerId)
+      ->data.Set("balances", json::Object({{"softCurrency", 1000}, {"trophies", 300}, {"maxTrophies", 300}}));
+  const auto searchTwice = [&](const char* secondTour) {
+    _found.clear();
+    server.wakes = {};
+    server.hangs = true;
+    const int before = server.unanswered;
+    Search(ann);
+    Search(2, "b");
+    ASSERT_TRUE(Until([&] { return server.unanswered > before; }));
+    _matchmaker->Leave(ann.playerId);
+    Search(ann, secondTour);
+    server.hangs = false;
+    server.wakes.Complete();
+  };
+  const auto meet = [&](const char* name) {
+    _matchmaker->Update();
+    _found.clear();
+    Search(3, name);
+  };
+  const auto end = [&] { _services.matches.End(_found.at(0).second["matchId"].Text()); };
+  logging::Capture log;
+
+  server.isBroken = true;
+  searchTwice("Tour1");
+  EXPECT_EQ(Playing(1), "b");  // is refused
+  server.isBroken = false;
+  meet("c");
+  EXPECT_EQ(Playing(2), "ac");
+  end();
+
+  searchTwice("Tour1");
+  EXPECT_EQ(Playing(2), "ab");
+  end();
+  meet("d");
+  Search(3, "e");
+  EXPECT_EQ(Playing(2), "de");
+
+  searchTwice("Tour2");  // whose court his game would show
+  EXPECT_EQ(Playing(1), "b");
 }
 
 // However many wait: others want something of the main thread, too.
