@@ -3,6 +3,7 @@
 #include <unistd.h>
 
 #include "engine/core/application.h"
+#include "engine/core/date_time.h"
 #include "engine/core/delay.h"
 #include "engine/core/dispatch_queue.h"
 #include "engine/core/folders.h"
@@ -120,7 +121,11 @@ void ServerDelegate::JoinCluster() {
   grpc.serverMaxNumberOfRpcs = _defines.grpcServerMaxNumberOfRpcs;
   grpc.clientRpcTimeoutMs = _defines.grpcClientRpcTimeoutMs;
 
-  const json::Value metadata = json::Object({{"stack", _defines.stack}, {"host", Host()}, {"port", Port()}});
+  // By its start, others tell a server that has crashed and is back at once from the one that had its matches.
+  const json::Value metadata = json::Object({{"stack", _defines.stack},
+                                             {"host", Host()},
+                                             {"port", Port()},
+                                             {"startedAt", core::DateTime::Now().UnixMilliseconds()}});
   _clusterInterface = std::make_shared<cluster::TarrowClusterServer>(
       discovery, nats, grpc, _defines.serverId, metadata, std::make_shared<foundation::SimpleJsonProcessor>(),
       Settings(), [self = core::Ref<ServerDelegate>(this)] {

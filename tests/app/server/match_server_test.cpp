@@ -325,6 +325,25 @@ TEST_F(MatchServerTest, TheProgramTakesMatchesFromTheBackEndAndReportsThem) {
   EXPECT_EQ(replay.Get().status, 200);
 }
 
+// Its name stays in the cluster for a while, and whoever played there would wait for its matches to end.
+TEST_F(MatchServerTest, AProgramThatCrashedAndIsBackAtOnceIsKnownAsAnotherOne) {
+  const auto folder = core::Folders::Data();
+  const cluster::Brokers brokers(folder / "brokers");
+  std::string events;
+  cluster::TarrowCluster tool;
+  tool.Initialize(brokers.Nats(), brokers.Discovery(), {"t1", "tool"}, cluster::NativeLogLevel::Critical,
+                  [&](cluster::ServiceDiscoveryAction action, const cluster::Server&) {
+                    events += action == cluster::ServiceDiscoveryAction::ServerAdded ? '+' : '-';
+                  });
+  const std::vector<std::string> command =
+      ServerProgram(brokers, {"RUDARA_SERVER_PORT=" + std::to_string(cluster::FreePort())});
+  cluster::ChildProcess program(command, folder / "server.log");
+  ASSERT_TRUE(Until([&] { return events == "+"; }));
+  program.Kill();
+  program = cluster::ChildProcess(command, folder / "server.log");
+  EXPECT_TRUE(Until([&] { return events == "+-+"; })) << events;
+}
+
 TEST_F(MatchServerTest, TheProgramAloneTakesMatchesFromItsInput) {
   const auto folder = core::Folders::Data();
   core::ReplaceFile(
