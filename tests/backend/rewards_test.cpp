@@ -357,9 +357,15 @@ TEST_F(RewardsTest, ASlamMatchCountsForTheDayOnWhichItBegan) {
   EXPECT_EQ(tuesday.Courts(), courts) << "all are open";
   EXPECT_EQ(tuesday.Lineups()[0]["deck_state"], "Available");
 
+  // One that brings no points any more costs nothing, though it was another try.
+  Wallet(*player).Add("hardCurrency", 100);
+  MoveTo(week.End() - 3600);
+  ClubSlamDay(*services, *player).BeginMatch();
+  PlaySlam("lost", "TourClubSlamClay", false);
   const protos::MatchEndedPlayer last = playOver("sunday", week.End());
   EXPECT_EQ(last.softcurrencydelta(), 50);
   EXPECT_EQ(last.slampointsdelta(), 0);
+  EXPECT_EQ(last.hardcurrencydelta(), 0);
   const ClubContest league(*services, ContestKind::League, *Clubs(*services).Of(*player));
   EXPECT_EQ(league.PointsOf(player->id), 40);
 }

@@ -52,9 +52,12 @@ Bullseye::Bullseye(Services& services, Player& player)
       _state(player.data[kBullseye]) {
   const std::string event = FindEvent(services, kBullseye).id;
   if (_state.IsObject() && _state["event"] == json::Value(event)) return;
-  if (_state.IsObject()) EndRun();  // its prize stays his
+  if (_state.IsObject() && !PlaysExtraRounds()) {
+    EndRun();  // its prize stays his
+    _state.Remove("latest");
+  }
   json::Value next = json::Object({{"event", event}, {"freeTickets", _rules.At("freeTickets")}});
-  for (const char* part : {"match", "prizes"})
+  for (const char* part : {"match", "run", "latest", "prizes"})
     if (!_state[part].IsNull()) next.Set(part, _state[part]);
   _state = std::move(next);
 }
@@ -107,6 +110,8 @@ std::string Bullseye::OpenMatch() const {
   const json::Value& match = _state["match"];
   return match.IsNull() ? "" : match["id"].Text();
 }
+
+bool Bullseye::PlaysExtraRounds() const { return IntIn(_state["match"], "extraRounds") > 0; }
 
 // Tickets that are left hold until the event ends.
 void Bullseye::CheckPlace() const {
@@ -224,7 +229,7 @@ Bullseye::End Bullseye::EndMatch(const std::string& matchId, int32_t score) {
 
 // Prizes
 
-// What it has won waits for him.
+// What it has won waits for him. A match that goes on with it counts as given up.
 void Bullseye::EndRun() {
   if (const int32_t prize = IntIn(_state["run"], "prize", -1); prize >= 0) {
     json::Value prizes = _state["prizes"].IsArray() ? _state["prizes"] : json::Array();
@@ -232,6 +237,7 @@ void Bullseye::EndRun() {
     _state.Set("prizes", std::move(prizes));
   }
   _state.Remove("run");
+  if (PlaysExtraRounds()) _state.Remove("match");
 }
 
 json::Value Bullseye::Claim() {

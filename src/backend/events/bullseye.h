@@ -42,6 +42,7 @@ class Bullseye {
  private:
   int64_t Tickets() const;
   void CheckPlace() const;
+  bool PlaysExtraRounds() const;  // he goes on with his last run right now
   json::Value Continues() const;
   int32_t Cost(int32_t extraRounds) const;  // of going on with the last run
   int32_t RewardIndex(int32_t score) const;

@@ -129,8 +129,9 @@ static void RewardClubSlamMatch(Services& services, Player& player, const std::s
     return booster.id() == metagame::MetagameBoostersConfig::kDoubleSPBoosterId;
   });
   if (isDoubled) reward.points *= 2;
-  // Once the slam is over, its result may be settled. Of who joined too late his client has told him.
-  if (services.clock.Now() >= week.End() || !MayEarnSlamPoints(player, services)) reward.points = 0;
+  // Once the slam is over, its result may be settled: another try that can't count any more costs nothing.
+  if (services.clock.Now() >= week.End()) reward.points = reward.gems = 0;
+  if (!MayEarnSlamPoints(player, services)) reward.points = 0;  // as his client has told him
   result.set_softcurrencydelta(static_cast<int32_t>(Wallet(player).Add("softCurrency", reward.coins)));
   result.set_hardcurrencydelta(static_cast<int32_t>(Wallet(player).Charge("hardCurrency", reward.gems)));
   AddLeaguePoints(services, player, LeaguePoints(services, "clubSlam", club->Division, hasWon), result);

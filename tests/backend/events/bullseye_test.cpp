@@ -90,6 +90,24 @@ TEST_F(BullseyeTest, WhoGoesOnPaysAtTheEndAndTwiceAsMuchTheNextTime) {
   EXPECT_EQ(Answer()["tickets"], 1);  // all of that was one run
 }
 
+TEST_F(BullseyeTest, ExtraRoundsCountThoughTheWeekEndsMeanwhileButNotAfterAClaim) {
+  Play(190);
+  const std::string overTheEnd = Event().Continue(2).id;
+  services->clock.Move(7 * 86'400);
+  EXPECT_EQ(Answer()["hasPendingRewards"], true);
+  EXPECT_EQ(Event().EndMatch(overTheEnd, 250).rewardIndex, 3);
+  EXPECT_EQ(Event().Claim()["rewardBagType"], "super_bullseye_4");
+  EXPECT_THROW(Event().Claim(), Refusal);
+
+  Play(190);
+  const int64_t gems = Gems();
+  const std::string claimed = Event().Continue(1).id;
+  EXPECT_EQ(Event().Claim()["rewardBagType"], "super_bullseye_3");  // on another device
+  EXPECT_EQ(Event().EndMatch(claimed, 250).rewardIndex, -1);
+  EXPECT_EQ(Gems(), gems);
+  EXPECT_THROW(Event().Claim(), Refusal);
+}
+
 // The back end starts anew with other prices while his screen shows the old ones.
 TEST_F(BullseyeTest, WhoGoesOnPaysWhatHisRunHasShown) {
   const auto changed =
