@@ -86,7 +86,14 @@ constexpr std::pair<std::string_view, Trial> kTrials[] = {
              placement.key != "towerOfFortuneContinueVideoAds")  // he hasn't played yet: the tower is closed
            AdVideos(player, services).Watch(placement.key, placement.key);
      }},
-    {"academy", [](Player& player, Services& services) { Academy(services, player).Instance(); }},
+    {"academy",
+     [](Player& player, Services& services) {
+       Academy(services, player).Instance();
+       const json::Value levels = services.documents.Content("academy")["levels"];
+       for (const json::Value& level : levels.Items())
+         if (level.At("entryFee").Int() < 1)
+           throw core::Format("academy/levels/entryFee: a prize costs one ticket or more");
+     }},
     {"tower_of_fortune",
      [](Player& player, Services& services) {
        const Tower tower(services, player);
@@ -153,7 +160,7 @@ static std::string MissingFiles(const Documents& documents) {
 static void TryAll(Services& services) {
   const json::Value newPlayer = WithTimes(services.documents.Content("new_player"), services.clock);
   const json::UnknownMembers unknown;
-  for (const metagame::TourConfig& tour : services.documents.Configs().TourConfig->GetTours(false)) {
+  for (const metagame::TourConfig& tour : services.documents.Configs().TourConfig->GetTours(true)) {
     if (tour.IsPractice) continue;
     Player player{"", newPlayer};
     Wallet(player).AddTrophies(tour.MinTrophies, services);

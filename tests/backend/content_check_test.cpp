@@ -16,6 +16,14 @@ TEST(ContentCheckTest, AMistakeInADocumentIsNamedAndChangesNothing) {
   std::filesystem::remove_all(folder);
   std::filesystem::create_directories(folder);
   std::filesystem::copy(core::Folders::Content() / "metagame", content);
+  json::Value bags = json::ParseFile(content / "bags.json"), match = bags["match"], kinds = match["subType"],
+              bag = kinds["gold"], tours = bag["tours"];
+  tours.Remove("GrandTour");
+  bag.Set("tours", tours);
+  kinds.Set("notInGrandTour", bag);
+  match.Set("subType", kinds);
+  bags.Set("match", match);
+  core::ReplaceFile(content / "bags.json", json::Write(bags));
   Services services(folder, content, "test");
   const struct {
     const char *document, *place, *key, *mistake;
@@ -51,6 +59,15 @@ TEST(ContentCheckTest, AMistakeInADocumentIsNamedAndChangesNothing) {
       {"store", "", "ticketPacks",
        R"([{"packInfo": {"packId": "t", "buyInfo": {"hardCurrency": 2}, "reward": {"tickets": {"free_kick": 1}}}},
            {"packInfo": {"packId": "t", "buyInfo": {"hardCurrency": 9}, "reward": {"tickets": {"free_kick": 9}}}}])"},
+      {"store", "goldPacks", "Tour1",
+       R"([{"packInfo": {"packId": "g", "buyInfo": {"hardCurrency": 0}, "reward": {"softCurrency": 1000}}}])"},
+      {"store", "", "ticketPacks",
+       R"([{"packInfo": {"packId": "t", "buyInfo": {}, "reward": {"tickets": {"free_kick": 1}}}}])"},
+      {"minigames", "pop_a_barrel", "milestones",
+       R"([{"requiredXP": 0, "type": "level", "rewards": []}, {"requiredXP": 9, "type": "level",
+            "rewards": [{"rewardKind": "chest", "rewardGroup": "notInGrandTour", "amount": 1}]}])"},
+      {"academy", "", "levels",
+       R"([{"jackpot": {"prizeCode": "j", "prizeType": "HardCurrency", "amount": 1}, "maxDraws": 1, "entryFee": 0}])"},
       {"store", "gemUpsellPack", "packInfo",
        R"({"packId": "p", "buyInfo": {"hardCurrency": -1}, "reward": {"hardCurrency": 1}})"},
       {"store", "gemUpsellPack", "packInfo",

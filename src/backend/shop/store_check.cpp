@@ -41,6 +41,19 @@ constexpr std::pair<const char*, void (*)(const json::Value&)> kEntries[] = {
     {"dynamicRewardOffersPacks", [](const json::Value& entry) { metagame::Offer::ReadRemote(entry); }},
     {"specialPacks", [](const json::Value& entry) { metagame::Offer::ReadWelcome(entry); }}};
 
+// Of these, players may buy as many as they can pay for. The other sections count.
+void CheckPrices(const metagame::ShopStock& stock) {
+  const auto check = [](const metagame::ShopPacks& packs) {
+    for (const auto& [id, pack] : packs)
+      if (pack->BuyInfo.Currency() == metagame::BuyInfo::CurrencyType::None)
+        throw core::Format("store: the pack " + id + " has no price, though players may buy any number");
+  };
+  for (const auto* tours : {&stock.Coins, &stock.Bags})
+    for (const auto& [tour, packs] : *tours) check(packs);
+  for (const auto* packs : {&stock.Consumables, &stock.Boosters, &stock.Tickets, &stock.BullseyeTickets})
+    check(*packs);
+}
+
 }  // namespace
 
 void CheckStore(Services& services, Player& player) {
@@ -69,7 +82,7 @@ void CheckStore(Services& services, Player& player) {
     }
   if (const json::Value& pack = store["tourPack"]; !pack.IsNull())
     metagame::Offer::ReadArena(pack, *services.documents.Configs().TourConfig);
-  Purchase(services, player);
+  CheckPrices(Purchase(services, player).Stock());
   RollingOffersFor(services, player);
 }
 
