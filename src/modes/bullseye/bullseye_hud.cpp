@@ -47,7 +47,7 @@ BullseyeHUDView& BullseyeHUDView::Create(core::Transform& parent) {
   ground.GetRect().SetOffsets({0, -kHudShade}, {0, 0});
 
   const Plate score = CreatePlate(rect, {0, 1}, 190, 320, false, "target", "score");
-  const Plate prize = CreatePlate(rect, {0.5f, 1}, 0, 330, false, "green_bag", "nextPrize");
+  const Plate prize = CreatePlate(rect, {0.5f, 1}, 0, 330, false, "green_bullseye_bag", "nextPrize");
   const Plate balls = CreatePlate(rect, {1, 1}, -160, 260, true, "ball", "balls");
   view._score = &score.number;
   view._nextPrizeGroup = &prize.panel;

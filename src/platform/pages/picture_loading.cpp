@@ -4,6 +4,7 @@
 #include "engine/core/worker_task.h"
 #include "engine/http/http_client.h"
 #include "engine/http/web_address.h"
+#include "engine/render/premultiply.h"
 #include "foundation/network/link.h"
 
 namespace platform {
@@ -13,10 +14,7 @@ static PictureFrames ReadPicture(const std::string& file, const std::string& nam
   PictureFrames frames = render::DecodeFrames(std::as_bytes(std::span(file)), name);
   for (const render::AnimationFrame& frame : frames) {
     frame.picture->filter = render::Filter::Smooth;
-    // Widgets expect colours that are darker where less of them shows.
-    const std::span<std::byte> bytes = frame.picture->Bytes();
-    for (size_t i = 0; i < bytes.size(); ++i)
-      if (i % 4 < 3) bytes[i] = std::byte(int(bytes[i]) * int(bytes[i | 3]) / 255);
+    render::Premultiply(*frame.picture);
   }
   return frames;
 }

@@ -1,5 +1,8 @@
 #include "ui/art/icons.h"
 
+#include "engine/core/files.h"
+#include "engine/core/folders.h"
+#include "engine/render/premultiply.h"
 #include "engine/ui/sprite.h"
 #include "ui/art/icon.h"
 
@@ -93,7 +96,19 @@ std::shared_ptr<Sprite> OnBadge(const Tone& tone, const Icon& icon) {
   });
 }
 
+// What no code draws is a file of content/pictures, such as the bags' pictures.
+std::shared_ptr<Sprite> FromFile(std::string_view name) {
+  if (!core::IsPlainFileName(name)) return nullptr;
+  const auto file = core::Folders::Content() / "pictures" / (std::string(name) + ".png");
+  if (std::error_code error; !std::filesystem::exists(file, error)) return nullptr;
+  const auto texture = render::Texture::Load(file);
+  texture->filter = render::Filter::Smooth;
+  render::Premultiply(*texture);
+  return std::make_shared<Sprite>(texture);
+}
+
 std::shared_ptr<Sprite> MakeOther(std::string_view name) {
+  if (auto picture = FromFile(name)) return picture;
   const std::vector<std::string> words = WordsOf(name);
   uint32_t kind = HashOf(name);
   const std::optional<Tone> tone = ToneIn(words);

@@ -51,7 +51,7 @@ inline constexpr Tone Tone::Pink{Rgb(0xFFA9C2), Rgb(0xE0527F), Rgb(0x9A2450), Rg
 inline constexpr Tone Tone::Teal{Rgb(0x31FAC5), Rgb(0x0FA885), Rgb(0x076A52), Rgb(0x054838)};
 inline constexpr Tone Tone::Common{Rgb(0x9FDCFF), Rgb(0x2F8BFF), Rgb(0x0B4FA8), Rgb(0x0A2F7A)};
 inline constexpr Tone Tone::Rare{Rgb(0xFFC98A), Rgb(0xF5821E), Rgb(0x9A4400), Rgb(0x7A2E00)};
-inline constexpr Tone Tone::Epic{Rgb(0xE0A6FF), Rgb(0x9A3CF0), Rgb(0x5A14A8), Rgb(0x4A0E90)};
+inline constexpr Tone Tone::Epic{Rgb(0xC070FF), Rgb(0x6A18B8), Rgb(0x3F0A78), Rgb(0x300660)};
 inline constexpr Tone Tone::Unique{Rgb(0xFFF08A), Rgb(0xF0A800), Rgb(0x9A5B00), Rgb(0x7A3F00)};
 inline constexpr Tone Tone::Agility{Rgb(0xFFD45A), Rgb(0xF5B21E), Rgb(0x9A6300), Rgb(0x8A5200)};
 inline constexpr Tone Tone::Stamina{Rgb(0x66DC7A), Rgb(0x35B84E), Rgb(0x147030), Rgb(0x0E6A2A)};

@@ -3,7 +3,7 @@
 #include "engine/core/scene_object.h"
 #include "engine/render/camera.h"
 #include "engine/render/renderer.h"
-#include "engine/render/solids.h"
+#include "ui/screens/rewards/bags/bag_shapes.h"
 #include "ui/screens/rewards/stage_view.h"
 
 namespace ui {
@@ -13,108 +13,50 @@ using assets::BagPose;
 using core::Quaternion;
 using core::Transform;
 using core::Vector3;
-using render::Knob;
-using render::Solids;
 
 namespace {
 
-constexpr float kHeight = 0.52f, kDepth = 0.4f;  // without lid and handle
-constexpr float kLidHeight = 0.12f;
-constexpr float kOpen = 162;  // degrees
+constexpr float kOpen = 162;      // degrees, in films
+constexpr float kLidRests = 112;  // when a film says that: its lining stays in sight behind the prizes
 
-Transform& CreatePart(const char* name, Solids& solids, Transform& parent) {
+// Towards the ground bags get darker, which gives them weight.
+void AddPart(const char* name, render::Solids& solids, float size, Transform& parent, Vector3 place = {}) {
+  constexpr float shadeBelow = 0.42f, darkest = 0.8f;
+  auto mesh = std::make_shared<render::Mesh>(solids.Take(name));
+  for (size_t i = 0; i < mesh->vertices.size(); ++i) {
+    const float light = core::Lerp(darkest, 1, mesh->vertices[i].y / shadeBelow);
+    for (core::Color* color : {&mesh->colors[i], &mesh->shades[i]})
+      *color = (*color * light).WithAlpha(color->a);
+    mesh->vertices[i] = mesh->vertices[i] * size - place;
+  }
+  mesh->RecalculateBounds();
   core::SceneObject& part = core::SceneObject::Create(name, &parent);
-  part.Add<render::MeshFilter>(std::make_shared<render::Mesh>(solids.Take(name)));
+  part.Add<render::MeshFilter>(std::move(mesh));
   static const auto material = std::make_shared<render::Material>(render::Toon());
   part.Add<render::MeshRenderer>(material);
-  return part.GetTransform();
 }
 
-// A box with round edges, whose lower and upper sides may differ.
-void RoundBox(Solids& solids, Vector3 bottom, Vector3 top, core::Vector2 lower, core::Vector2 upper,
-              float edge, const render::Paint& paint) {
-  std::vector<Knob> knobs;
-  const auto corners = [&](Vector3 center, core::Vector2 size) {
-    for (const float x : {-1.f, 1.f})
-      for (const float z : {-1.f, 1.f})
-        knobs.push_back(
-            Knob::Ball(center + Vector3{x * (size.x / 2 - edge), 0, z * (size.y / 2 - edge)}, edge));
-  };
-  corners(bottom + Vector3::Up * edge, lower);
-  corners(top - Vector3::Up * edge, upper);
-  solids.Hull(knobs, paint, 4);
-}
-
-// From 4.9 m, with the bag at 72 % of the height.
+// From 6.5 m, with the ground under the bag at 87 % of the height.
 void Film(render::Camera& camera) {
-  constexpr float distance = 4.9f, fieldOfView = 30, lookDown = 12, middle = 0.33f, place = 0.72f;
+  constexpr float distance = 6.5f, fieldOfView = 30, lookDown = 6, place = 0.874f;
   const float below = std::atan((2 * place - 1) * std::tan(fieldOfView / 2 * core::kDegreesToRadians));
   const float angle = lookDown * core::kDegreesToRadians + below;
   camera.fieldOfView = fieldOfView;
-  camera.GetTransform().SetLocalPosition(
-      {0, middle + distance * std::sin(angle), -distance * std::cos(angle)});
+  camera.GetTransform().SetLocalPosition({0, distance * std::sin(angle), -distance * std::cos(angle)});
   camera.GetTransform().SetLocalRotation(Quaternion::Euler(lookDown, 0, 0));
 }
 
 }  // namespace
 
-BagModel& BagModel::Create(StageView& stage, const theme::Tone& tone) {
-  const auto paint = [&](core::Color lit, core::Color shade) { return render::Paint{lit, shade, tone.line}; };
-  const render::Paint cloth = paint(core::Lerp(tone.light, tone.dark, 0.45f), tone.dark),
-                      trim = paint(tone.light, core::Lerp(tone.light, tone.dark, 0.6f)),
-                      inside = paint(tone.line, theme::Shade), white = paint(core::Color::White, theme::Pale);
+BagModel& BagModel::Create(StageView& stage, bags::BagShape shape) {
   core::SceneObject& object = core::SceneObject::Create("Bag", &stage.Stage());
   auto& bag = object.Add<BagModel>();
   Transform& root = object.GetTransform();
-
-  Solids body;
-  RoundBox(body, {}, {0, kHeight, 0}, {Width, kDepth}, {Width * 0.88f, kDepth * 0.9f}, 0.05f, cloth);
-  RoundBox(body, {0, 0.02f, 0}, {0, 0.1f, 0}, {Width * 1.01f, kDepth * 1.03f}, {Width, kDepth * 1.02f},
-           0.035f, trim);
-  const float front = -kDepth / 2;
-  const Vector3 outwards = Vector3{0, 0.06f, -1}.Normalized();
-  const auto disc = [&](float radius, float proud, const render::Paint& its) {
-    body.Hull({Knob::Disc({0, 0.28f, front - proud}, outwards, radius),
-               Knob::Disc({0, 0.28f, front + 0.03f}, outwards, radius)},
-              its, 7);
-  };
-  for (const float side : {-1.f, 1.f}) {  // straps
-    const Vector3 foot{side * 0.255f, 0.07f, front - 0.004f},
-        neck{side * 0.235f, kHeight - 0.02f, front + 0.022f};
-    body.Hull({Knob::Ball(foot - Vector3::Right * 0.022f, 0.018f),
-               Knob::Ball(foot + Vector3::Right * 0.022f, 0.018f),
-               Knob::Ball(neck - Vector3::Right * 0.022f, 0.018f),
-               Knob::Ball(neck + Vector3::Right * 0.022f, 0.018f)},
-              trim, 3);
-  }
-  disc(0.13f, 0.008f, white);
-  disc(0.1f, 0.016f, paint(tone.dark, tone.foot));
-  disc(0.055f, 0.024f, white);
-  CreatePart("Body", body, root);
-
-  Solids hole;  // seen once the lid is up
-  RoundBox(hole, {0, kHeight - 0.03f, 0}, {0, kHeight + 0.012f, 0}, {Width * 0.8f, kDepth * 0.76f},
-           {Width * 0.8f, kDepth * 0.76f}, 0.02f, inside);
-  CreatePart("Inside", hole, root);
-
-  // Hinged at the back.
+  const Vector3 hinge = shape.hinge * shape.size;
+  AddPart("Body", shape.body, shape.size, root);
   Transform& lid = core::SceneObject::Create("Lid", &root).GetTransform();
-  lid.SetLocalPosition({0, kHeight - 0.01f, kDepth * 0.45f});
-  Solids top;
-  const Vector3 middle{0, 0, -kDepth * 0.45f};
-  RoundBox(top, middle, middle + Vector3::Up * kLidHeight, {Width * 0.94f, kDepth * 0.98f},
-           {Width * 0.84f, kDepth * 0.8f}, 0.045f, trim);
-  std::vector<Vector3> handle;
-  for (int i = 0; i <= 12; ++i) {
-    const float angle = core::kPi * float(i) / 12;
-    handle.push_back(middle +
-                     Vector3{0.19f * std::cos(angle), kLidHeight - 0.03f + 0.2f * std::sin(angle), 0});
-  }
-  top.Tube(handle, 0.028f, false, cloth);
-  top.Hull({Knob::Ball(middle + Vector3{-0.05f, 0.05f, -kDepth * 0.49f}, 0.032f),
-            Knob::Ball(middle + Vector3{0.05f, 0.05f, -kDepth * 0.49f}, 0.032f)},
-           white);
-  CreatePart("Top", top, lid);
+  lid.SetLocalPosition(hinge);
+  AddPart("Top", shape.lid, shape.size, lid, hinge);
   bag._lid = &lid;
   Film(stage.Camera());
   return bag;
@@ -216,11 +158,11 @@ void BagModel::Pose(const BagPose& pose) {
   _openness = core::Clamp01(pose.Open / kOpen);
   const float squash = std::max(0.1f, pose.Squash), across = 1 / std::sqrt(squash);
   root.SetLocalScale({across, squash, across});
-  _lid->SetLocalRotation(Quaternion::Euler(pose.Open, 0, 0));
+  _lid->SetLocalRotation(Quaternion::Euler(pose.Open * kLidRests / kOpen, 0, 0));
 }
 
 core::Vector3 BagModel::Opening() const {
-  return GetTransform().LocalPosition() + Vector3::Up * (kHeight + 0.06f);
+  return GetTransform().LocalPosition() + Vector3::Up * (_lid->LocalPosition().y + 0.03f);
 }
 float BagModel::HeightAboveGround() const { return GetTransform().LocalPosition().y; }
 

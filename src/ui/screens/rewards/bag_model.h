@@ -3,17 +3,18 @@
 #include "assets/factories/bag_assets_repository.h"
 #include "engine/core/behaviour.h"
 #include "ui/screens/rewards/bag_reveal.h"
-#include "ui/theme/colors.h"
 
 namespace ui {
 
 class StageView;
+namespace bags {
+struct BagShape;
+}
 
-// The bag itself, 0.8 m wide, in one colour.
+// A bag that stands before a stage's camera, and moves.
 class BagModel : public core::Behaviour {
  public:
-  static constexpr float Width = 0.8f;
-  static BagModel& Create(StageView& stage, const theme::Tone& tone);  // before its camera
+  static BagModel& Create(StageView& stage, bags::BagShape shape);
 
   void Pose(const assets::BagPose& pose);
   void Pose(BagSection section, float progress);  // as in the program's film, a part of the way through

@@ -7,9 +7,11 @@
 #include "engine/core/time.h"
 #include "engine/core/tween.h"
 #include "engine/render/camera.h"
+#include "engine/ui/enclosures.h"
 #include "ui/art/icons.h"
 #include "ui/kit/localization/localizer.h"
 #include "ui/screens/rewards/bag_model.h"
+#include "ui/screens/rewards/bags/bag_shapes.h"
 #include "ui/screens/rewards/card_animation_tweener.h"
 #include "ui/screens/rewards/fitted_body.h"
 #include "ui/screens/rewards/prize_card.h"
@@ -25,7 +27,7 @@ using core::Vector3;
 
 namespace {
 
-constexpr Vector2 kCardPlace = CardAnimationTweener::CardPlace, kBagPlace{0, -420};
+constexpr Vector2 kCardPlace = CardAnimationTweener::CardPlace, kBagPlace{0, -620};
 
 }  // namespace
 
@@ -76,18 +78,27 @@ void BagPresenter::Build(std::string_view assetBagType) {
 void BagPresenter::BuildBag(theme::Parent body,
                             const std::shared_ptr<const assets::MetagameBagAssets>& assets) {
   _bagRays = &theme::Place(CreateTurningRays(body, 2000, core::Color::Clear), kBagPlace, {2000, 2000});
-  _bagShadow = &theme::CreatePanel(body, {}, Surface(theme::Shade.WithAlpha(0.42f), 400).Shadow(50, 0));
-  _bagShadow->takesTouches = false;
+  const auto glow = [](theme::Parent parent, core::Color color) {
+    Image& image = theme::CreateIcon(parent, "glow");
+    image.preserveAspect = false;
+    image.color = color;
+    return &image;
+  };
+  _bagShadow = glow(body, theme::Shade);
   _stage = &StageView::Create(body);
-  _bagLight = &theme::CreateIcon(body, "glow");
+  _bagLight = glow(body, core::Color::White);
+  _bagLight->GetObject().Add<Group>();
+  theme::Place(*glow(*_bagLight, core::Color::White), {}, {440, 90});  // white in the middle
+  theme::Place(*glow(*_bagLight, core::Color::White.WithAlpha(0.6f)), {0, 90}, {520, 520});
   _labelBagName = &theme::CreateText(body, "", theme::Title(104));
   theme::Place(*_labelBagName, {0, CardAnimationTweener::NameHeight}, {1040, 130});
   if (assets) Localizer::ApplyLocalization(_labelBagName.Get(), assets->NameKey);
-  auto tone = assets ? art::ToneNamed(assets->BagSpriteAddress) : std::nullopt;
-  if (const auto own = assets ? _services->BagAssets->GetBagMaterialOverride(assets) : nullptr)
-    tone = theme::Tone{own->Light, own->Dark, own->Foot, own->Line};
-  _bagModel = &BagModel::Create(*_stage, tone.value_or(theme::Tone::Blue));
-  _bagRays->color = tone.value_or(theme::Tone::Blue).light.WithAlpha(0.45f);
+  const std::string picture = assets ? assets->BagSpriteAddress : "";
+  const auto own = assets ? _services->BagAssets->GetBagMaterialOverride(assets) : nullptr;
+  const theme::Tone tone = own ? theme::Tone{own->Light, own->Dark, own->Foot, own->Line}
+                               : art::ToneNamed(picture).value_or(theme::Tone::Blue);
+  _bagModel = &BagModel::Create(*_stage, own ? bags::MakeBackpack(tone) : bags::MakeBag(picture));
+  _bagRays->color = tone.light.WithAlpha(0.45f);
 
   _director = &_stage->GetObject().Add<animation::Timeline>(CreateTimeline());
   _director->atEnd = animation::Timeline::AtEnd::Loop;
@@ -109,13 +120,13 @@ void BagPresenter::BuildLabels(theme::Parent body) {
   };
   _panelCardCount =
       &still(theme::Pin(theme::CreatePanel(body, {}, Surface(theme::Navy, 44).Border(7).Shadow(16, 10)),
-                        {0, 1}, {985, -1460}, {160, 160}));
+                        {0, 1}, {1005, -1362}, {160, 160}));
   theme::Place(theme::CreateIcon(*_panelCardCount, "card"), {0, 26}, {84, 84});
   _labelCardCount = &theme::CreateText(*_panelCardCount, "", theme::Number(60));
   theme::Place(*_labelCardCount, {0, -42}, {150, 66});
 
   _panelLeaguePerk =
-      &still(theme::Pin(theme::CreatePanel(body, {}, theme::DarkPanel), {0, 1}, {562.5f, -2178}, {1005, 84}));
+      &still(theme::Pin(theme::CreatePanel(body, {}, theme::DarkPanel), {0, 1}, {562.5f, -268}, {1005, 84}));
   _labelLeaguePerk = &theme::CreateText(*_panelLeaguePerk, "", theme::Strong(theme::PaleGold, 46));
   _labelLeaguePerk->GetRect().Fill(30, 0, 30, 0);
 
@@ -140,9 +151,10 @@ std::shared_ptr<const animation::TimelineAsset> BagPresenter::CreateTimeline() {
     }
     bag->Pose(BagModel::PoseIn(*film, BagSection(current), second));
     const float height = bag->HeightAboveGround();
-    theme::Place(*shadow, stage->PlaceOf({0, 0, 0}), Vector2{760, 210} * (1 - 0.3f * std::min(height, 2.f)));
-    theme::Place(*light, stage->PlaceOf(bag->Opening()) + Vector2{0, 60}, {900, 460});
-    light->color = core::Color::White.WithAlpha(0.9f * bag->Openness());
+    theme::Place(*shadow, stage->PlaceOf({0, 0, 0}), Vector2{960, 230} * (1 - 0.3f * std::min(height, 2.f)));
+    const auto pulse = float(std::sin(core::Time::Now() * 2 * core::kPi / 1.2));
+    theme::Place(*light, stage->PlaceOf(bag->Opening()), {600, 144});
+    light->GetObject().Get<Group>()->alpha = (0.9f + 0.1f * pulse) * bag->Openness();
   };
   auto asset = std::make_shared<animation::TimelineAsset>();
   animation::TimelineTrack track{.name = "Bag",

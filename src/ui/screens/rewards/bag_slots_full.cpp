@@ -13,7 +13,7 @@ BagSlotsFullView& BagSlotsFullView::Create() {
   auto& view = PopupView::Create<BagSlotsFullView>("BagSlotsFullView", "bag_slots_full_title");
   RectTransform& bags = RectTransform::Create("Bags", &view.Panel());
   bags.SetSize({860, 260});
-  constexpr const char* icons[] = {"SilverBag", "GoldBag", "KingBag", "BlueBag"};
+  constexpr const char* icons[] = {"silver_bag", "gold_bag", "king_bag", "platinum_bag"};
   for (int i = 0; i < 4; ++i)
     theme::Place(theme::CreateIcon(bags, icons[i]), {210 * (float(i) - 1.5f), 0}, {204, 204});
   view.AddText("bag_slots_full_message");

@@ -14,6 +14,7 @@
 #include "ui/kit/localized_widgets.h"
 #include "ui/screens/consumables/consumable_info.h"
 #include "ui/screens/rewards/bag_model.h"
+#include "ui/screens/rewards/bags/bag_shapes.h"
 #include "ui/screens/rewards/fitted_body.h"
 #include "ui/screens/rewards/prize_card.h"
 #include "ui/screens/rewards/stage_view.h"
@@ -31,7 +32,6 @@ constexpr float kFalls = 1.5f, kOpens = 2, kCardsAt = 1.8f, kSummary = 0.6f, kId
 constexpr Vector2 kCard{350, 468};
 constexpr theme::Tone kPrism{theme::Rgb(0xF3B8FF), theme::Rgb(0x8C4BF2), theme::Rgb(0x3D189A),
                              theme::Rgb(0x1A0F5C)};
-const Vector2 kBagOpening{0, -260};
 
 // One above two: as many as there are offers.
 std::vector<Vector2> PlacesOf(size_t offers) {
@@ -117,8 +117,8 @@ void PrismBagOpenView::Build(const BagItemPrizeData& resource) {
 
   _body = &FittedBody::Create(*this);
   theme::Place(CreateTurningRays(*_body, 2400, kPrism.light.WithAlpha(0.16f)), {0, 300}, {2400, 2400});
-  StageView& stage = StageView::Create(*_body);
-  _bag = &BagModel::Create(stage, kPrism);
+  _bagStage = &StageView::Create(*_body);
+  _bag = &BagModel::Create(*_bagStage, bags::MakePrismBag());
 
   _offers = &RectTransform::Create("Offers", _body.Get());
   _offers->Fill();
@@ -197,8 +197,9 @@ void PrismBagOpenView::OpenBag() {
   _services->MetagameAudio->PlayBagOpening(BagTypeSwitch::King, OpeningTypeSwitch::Long);
   Play(BagSection::Open);
   // What is traded becomes light, and goes in.
-  core::Tween::Run(*_resourceCard, 0.7f, [card = _resourceCard, trail = _trail](float progress) {
-    const Vector2 at = Vector2{0, 430} + (kBagOpening - Vector2{0, 430}) * progress * progress;
+  const Vector2 opening = _bagStage->PlaceOf(_bag->Opening());
+  core::Tween::Run(*_resourceCard, 0.7f, [card = _resourceCard, trail = _trail, opening](float progress) {
+    const Vector2 at = Vector2{0, 430} + (opening - Vector2{0, 430}) * progress * progress;
     card->GetTransform().SetLocalScale(Vector3::One * std::max(0.f, 1 - 1.6f * progress));
     for (core::Behaviour* part :
          {static_cast<core::Behaviour*>(card.Get()), static_cast<core::Behaviour*>(trail.Get())})
@@ -216,17 +217,19 @@ void PrismBagOpenView::RevealCards() {
   if (_section != BagSection::OpenIdle) Play(BagSection::OpenIdle);
   _chooseYourCardText->GetObject().SetActive(true);
   const std::vector<Vector2> places = PlacesOf(_options.size());
+  const Vector2 opening = _bagStage->PlaceOf(_bag->Opening());
   for (size_t i = 0; i < std::min(_options.size(), places.size()); ++i) {
     auto& card = PrismBagCardSelectView::Create(*_offers, places[i], _options[i]);
     card.Selected.Add<&PrismBagOpenView::SelectCard>(this);
     card.Confirmed.Add<&PrismBagOpenView::OnConfirmSelection>(this);
     card.DetailsClicked.Add<&PrismBagOpenView::DetailsClicked>(this);
     _cards.push_back(&card);
-    core::Tween::Run(card, 0.45f,
-                     [view = core::Ref<PrismBagCardSelectView>(&card), to = places[i]](float progress) {
-                       view->GetTransform().SetLocalScale(Vector3::One * progress);
-                       theme::RectOf(*view).SetOffset(kBagOpening + (to - kBagOpening) * progress);
-                     })
+    core::Tween::Run(
+        card, 0.45f,
+        [view = core::Ref<PrismBagCardSelectView>(&card), opening, to = places[i]](float progress) {
+          view->GetTransform().SetLocalScale(Vector3::One * progress);
+          theme::RectOf(*view).SetOffset(opening + (to - opening) * progress);
+        })
         .Eased(core::Ease::OutBack)
         .Delayed(0.08f * float(i));
     card.GetTransform().SetLocalScale(Vector3::Zero);

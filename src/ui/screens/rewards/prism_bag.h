@@ -73,6 +73,7 @@ class PrismBagOpenView : public CanvasView {
 
   BagSection _section = BagSection::Falling;
   float _sectionTime = 0, _stageTime = 0;
+  core::Ref<StageView> _bagStage;
   core::Ref<BagModel> _bag;
   core::Ref<RectTransform> _body, _offers, _loadingOverlay;
   core::Ref<CardView> _resourceCard;

@@ -218,7 +218,7 @@ ViewController::Pointer MakeShopBag(const Services& services) {
                                                            {"rank", 1}}));
   const ShopBagsInfo bag{
       .CellTitle = Localizer::Localize("bag_super_epic_name"),
-      .BagSprite = core::Make<assets::AssetPromise<Sprite>>(Sprites::Find("EpicBag")),
+      .BagSprite = core::Make<assets::AssetPromise<Sprite>>(Sprites::Find("epic_bag")),
       .CellPrice = 1250,
       .Content = {
           .TotalLoot = 60, .RareNumber = 12, .EpicNumber = 4, .UniqueNumber = 1, .StringAmount = 1200}};

@@ -51,7 +51,6 @@ const std::set<std::string> kOtherNames{"active_ticket",
                                         "enter_ads",
                                         "epic_card",
                                         "free_kick",
-                                        "green_bag",
                                         "green_ticket",
                                         "initialize_game",
                                         "is_forced_resync_migration",
@@ -66,7 +65,6 @@ const std::set<std::string> kOtherNames{"active_ticket",
                                         "pre_load_total_time",
                                         "rare_card",
                                         "sample_backend",
-                                        "silver_bag",
                                         "stats_override",
                                         "super_bullseye",
                                         "surprise_reward",
@@ -88,6 +86,8 @@ TEST(ContentTextsTest, EveryKeyInTheCodeHasAnEnglishText) {
   const fs::path source = core::Folders::Content().parent_path() / "src";
   const std::set<fs::path> alsoNamesTexts = {source / "match/simulation/strokes/stroke_hint_util.cpp"};
   std::set<std::string> pictures;
+  for (const auto& file : fs::directory_iterator(core::Folders::Content() / "pictures"))
+    pictures.insert(file.path().stem());
   std::vector<std::pair<std::string, std::set<std::string>>> files;
   for (const auto& file : fs::recursive_directory_iterator(source)) {
     if (file.path().extension() != ".cpp" && file.path().extension() != ".h") continue;

@@ -38,7 +38,7 @@ FreeBags::FreeBags(const HubRef& hub, MainMenuView& home) : HomePart(hub, &Updat
   theme::Dress(*_title, theme::Caption(theme::ButtonStyle::Blue, 36));
   theme::Pin(*_title, {0.5f, 1}, {0, -43}, {250, 50});
   for (size_t i = 0; i < _bags.size(); ++i)
-    _bags[i] = &theme::Pin(theme::CreateIcon(button, "RedBag"), {0.5f, 1}, {i ? 54.f : -54.f, kBagHeight},
+    _bags[i] = &theme::Pin(theme::CreateIcon(button, "red_free_bag"), {0.5f, 1}, {i ? 54.f : -54.f, kBagHeight},
                            {kBagSize, kBagSize});
   _timeToNext = &theme::CreateText(button, "", theme::Caption(theme::ButtonStyle::Blue, 34));
   theme::Pin(*_timeToNext, {0.5f, 0}, {0, 26}, {250, 44});
@@ -68,8 +68,7 @@ void FreeBags::ShowReady(int32_t amount) {
   for (size_t i = 0; i < _bags.size(); ++i) {
     Image& bag = *_bags[i];
     const bool isReady = amount >= (i == 0 ? 2 : 1);
-    bag.sprite = Sprites::Find(isReady ? "RedBag" : "GreyBag");
-    bag.color.a = isReady ? 1 : 0.75f;
+    bag.color.a = isReady ? 1 : 0.45f;
     if (_hops[i]) _hops[i]->Kill();
     const float rest = amount == 0 ? kBagHeight + 22 : kBagHeight;  // there is time below
     const float x = bag.GetRect().Offset().x;

@@ -1,0 +1,15 @@
+#pragma once
+
+#include "engine/render/texture.h"
+
+namespace render {
+
+// Widgets expect colours that are darker where less of them shows; files have them in full.
+inline void Premultiply(Texture& picture) {
+  const std::span<std::byte> bytes = picture.Bytes();
+  for (size_t i = 0; i < bytes.size(); ++i)
+    if (i % 4 < 3) bytes[i] = std::byte(int(bytes[i]) * int(bytes[i | 3]) / 255);
+  picture.Changed();
+}
+
+}  // namespace render
