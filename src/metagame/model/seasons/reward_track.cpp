@@ -221,11 +221,6 @@ int32_t RewardsTrack::LastClaimedMilestone() const {
   return PremiumTrack.CanClaimNextMilestone() ? std::min(free, PremiumTrack.LastClaimedMilestoneIndex) : free;
 }
 
-bool RewardsTrack::HasEligibleClaimableRewards(bool isPremiumActive) const {
-  return FreeTrack.CanClaimNextMilestone() || (isPremiumActive && PremiumTrack.CanClaimNextMilestone()) ||
-         ExtraTrack.CanClaimNextMilestone();
-}
-
 int32_t RewardsTrack::CountClaimableRewards() const {
   return std::max(FreeTrack.CountClaimableRewards(), PremiumTrack.CountClaimableRewards()) +
          ExtraTrack.CountClaimableRewards();

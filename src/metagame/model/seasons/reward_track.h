@@ -99,8 +99,7 @@ struct RewardsTrack {
     return PremiumTrack.FindUnlockableMilestones(FreeTrack.LastUnlockedMilestoneIndex);
   }
 
-  bool HasClaimableRewards() const { return HasEligibleClaimableRewards(true); }
-  bool HasEligibleClaimableRewards(bool isPremiumActive) const;
+  bool HasClaimableRewards() const { return CountClaimableRewards() > 0; }
   int32_t CountClaimableRewards() const;
   bool CanClaimNextExtraMilestone() const { return IsComplete() && ExtraTrack.CanClaimNextMilestone(); }
   PackReward ClaimNextFreeMilestone() { return FreeTrack.ClaimNextMilestone(); }

@@ -62,11 +62,10 @@ void BattlePassViewController::Present() {
   _observing.push_back(
       caches.QuestsCache->AddCacheObserverCallback([this](const auto&) { UpdateTabs(); }, true));
   if (!_isPending) TView().TransitionEnter();
+  OnSeasonsChanged();  // while it waited for its turn
   OnUpdate();
-  UpdateView();
   ShowInitial(IsTabNotInitialized() ? int32_t(_initialTab) : ShownIndex());
   if (_wallet) _wallet->AddOnView(TView());
-  UpdateTabs();
 }
 
 void BattlePassViewController::Dismiss() {
@@ -141,8 +140,7 @@ void BattlePassViewController::OnApplicationBackKeyPressed() {
 }
 
 void BattlePassViewController::ConfirmSkipRewards() {
-  if (!_season->RewardsTrack.HasEligibleClaimableRewards(_services->Caches->PremiumCache->IsActive()))
-    return SkipAndClose();
+  if (!_season->RewardsTrack.HasClaimableRewards()) return SkipAndClose();
   using Make = GenericPopupFactory;
   const auto popup = core::Make<GenericPopupViewController>();
   popup->SetupTwoButtons({Localizer::Localize("season_ended"),

@@ -4,7 +4,9 @@
 #include "engine/ui/button.h"
 #include "metagame/progress/metagame_season_cache.h"
 #include "metagame/shop/premium.h"
+#include "ui/screens/mainhub/hub_context.h"
 #include "ui/screens/mainhub/hub_test.h"
+#include "ui/screens/mainhub/popups/season_popups.h"
 #include "ui/screens/online_screens.h"
 #include "ui/screens/season/reward_track_view.h"
 
@@ -19,6 +21,12 @@ struct BattlePassTest : OnlineScreensTest {
   // As a player finds them at his next start.
   void LoadSeasons() {
     Seasons().UpdateCache(Wait(online->queue->RequestAsync("metagame.seasonHandler.getSeasons")));
+  }
+  void EndPassIn(int64_t seconds) {
+    const backend::Clock& clock = backend->GetServices().clock;
+    online->account->data.Set("premium", json::Object({{"startsAt", clock.TextIn(-1000)},
+                                                       {"endsAt", clock.TextIn(seconds)}}));
+    services->Caches->PremiumCache->End = clock.Now() + seconds;
   }
   void Present(const std::shared_ptr<BattlePassViewController>& pass) {
     LoadSeasons();
@@ -67,10 +75,7 @@ TEST_F(BattlePassTest, AfterARefusedClaimTheTrackIsRightAndGoesOn) {
 }
 
 TEST_F(BattlePassTest, RefusedPrizesOfEachTrackCanBeClaimedAfterwards) {
-  const int64_t now = backend->GetServices().clock.Now();
-  online->account->data.Set("premium", json::Object({{"startsAt", backend::Clock::ToText(now - 10)},
-                                                     {"endsAt", backend::Clock::ToText(now + 1000)}}));
-  services->Caches->PremiumCache->End = now + 1000;
+  EndPassIn(1000);
   Track().AddPoints(10000);
   LoadSeasons();
   Present(CreateBattlePassViewController(services.get(), nullptr));
@@ -114,6 +119,27 @@ TEST_F(BattlePassTest, PrizesOfTheSeasonBeforeAreNotLeftBehindByMistake) {
   t.Click("GenericPopupView/Button2");
   t.Until([&] { return isClosed; });
   EXPECT_TRUE(Until([&] { return !Track(-1).Answer()["rewardsTrack"]["lastClaimedMilestone"]["free"].Int(); }));
+}
+
+TEST_F(BattlePassTest, WhoHadThePassGetsItsPrizesAlsoOnceItHasEnded) {
+  EndPassIn(1000);
+  Track(-1).AddPoints(25);
+  Track(-1).ClaimNext("free");
+  EndPassIn(-10);
+  LoadSeasons();
+  HubContext hub;
+  hub.Services = services.get();
+  EXPECT_TRUE(ArePreviousSeasonRewardsDue(hub));
+
+  Present(CreatePendingSeasonBattlePassViewController(services.get(), nullptr));
+  t.Click("BattlePassView/Skip");
+  t.Step(1);
+  t.Click("GenericPopupView/Button1");
+  t.Until([&] { return !t.Shown("GenericPopupView"); });
+  const int64_t coins = Has()["coins"];
+  t.Click("Row[0]/Premium");
+  EXPECT_TRUE(Until([&] { return Has()["coins"] > coins; }));
+  EXPECT_FALSE(ArePreviousSeasonRewardsDue(hub));
 }
 
 TEST(TrackDataTest, TheBestPrizeIsTheLastOfItsTier) {

@@ -61,7 +61,7 @@ core::Task<> ShowSeasonEnd(const HubContext& hub) {
 
 bool ArePreviousSeasonRewardsDue(const HubContext& hub) {
   const auto& season = Seasons(hub).PreviousSeason();
-  return season && season->RewardsTrack.HasEligibleClaimableRewards(Premium(hub).IsActive());
+  return season && season->RewardsTrack.HasClaimableRewards();  // a pass's stay when it has ended
 }
 core::Task<> ShowPreviousSeasonRewards(const HubContext& hub) {
   return PresentUntilClosed(hub.Hub, CreatePendingSeasonBattlePassViewController(hub.Services, hub.Wallet));
