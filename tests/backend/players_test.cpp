@@ -216,7 +216,7 @@ TEST_F(PlayersTest, OperatorsEditPlayersWhileTheBackEndRuns) {
 }
 
 // As they stand, in a shell.
-TEST_F(PlayersTest, TheReadmesCommandsDoWhatItSays) {
+TEST_F(PlayersTest, TheHandbooksCommandsDoWhatItSays) {
   const std::string id = "fb312bdd-7425-40de-944b-e07fc1f90ae7";
   services->Change([&] {
     services->players.TakeOver(id, json::Parse(R"({"name": "player1234", "balances": {"coins": 7}})"));
@@ -225,12 +225,12 @@ TEST_F(PlayersTest, TheReadmesCommandsDoWhatItSays) {
   const auto [phone, token] = Create();
   const auto [leaver, leaversToken] = Create();
   const std::string phoneId = phone.id, leaverId = leaver.id;
-  const std::string readme = core::ReadFile("src/backend/README.md").value();
+  const std::string handbook = core::ReadFile("docs/operating.md").value();
   std::vector<std::string> blocks;
-  for (size_t at = 0; (at = readme.find("```sh\n", at)) != readme.npos;) {
+  for (size_t at = 0; (at = handbook.find("```sh\n", at)) != handbook.npos;) {
     const size_t begin = at + 6;
-    at = readme.find("```", begin);
-    std::string block = readme.substr(begin, at - begin);
+    at = handbook.find("```", begin);
+    std::string block = handbook.substr(begin, at - begin);
     for (const auto& [sample, real] : {std::pair{"<id>", id}, {"<old id>", id}, {"<new id>", phoneId}})
       block = core::Replace(block, sample, real);
     blocks.push_back(block);
@@ -269,7 +269,7 @@ TEST_F(PlayersTest, TheReadmesCommandsDoWhatItSays) {
   const auto isAbout = [&](const char* word) {
     return *std::ranges::find_if(blocks, [&](const std::string& b) { return b.find(word) != b.npos; });
   };
-  EXPECT_EQ(run(isAbout("VACUUM")), "");
+  EXPECT_EQ(run(isAbout("copy.new")), "");
   services->Change([&] { return Wallet(*services->players.Find(id)).Add("coins", 1); });
   const std::string newcomer = Create().player.id;
   services->Change([&] {
