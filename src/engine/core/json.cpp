@@ -159,7 +159,7 @@ const Value* Value::Find(std::string_view key) const {
 }
 
 const Value& Value::operator[](std::string_view key) const& {
-  static const Value null;
+  static const Value null{};
   const Value* value = Find(key);
   return value ? *value : null;
 }

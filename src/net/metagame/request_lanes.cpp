@@ -5,6 +5,7 @@
 #include "foundation/network/network_utils.h"
 #include "foundation/security/unique_id.h"
 #include "platform/modules/logger.h"
+#include "platform/modules/observability_tools_wrapper.h"
 
 namespace net {
 

@@ -25,6 +25,12 @@ struct DeepLinkConfig {
   bool IsConfigValid() const { return !Domains.empty(); }
 };
 
+// On the default domain, for as long as the service likes, unless said otherwise.
+struct LinkOptions {
+  std::optional<std::string> Domain;
+  int32_t SecondsToExpire = 0;
+};
+
 // Short links that carry data into the game, on whatever device they are opened:
 //
 //   const auto asking = links->GenerateLink("invite", Invite{token});
@@ -83,11 +89,6 @@ class DeepLinkService final : public core::Object {
     return std::nullopt;
   }
 
-  // On the default domain, for as long as the service likes, unless said otherwise.
-  struct LinkOptions {
-    std::optional<std::string> Domain;
-    int32_t SecondsToExpire = 0;
-  };
   template <class T>
   core::Task<Result<DeepLink>> GenerateLink(std::string actionId, const T& payload,
                                             LinkOptions options = {}) {

@@ -1,6 +1,7 @@
 #include "platform/pages/html_document.h"
 
 #include "engine/core/guard.h"
+#include "engine/core/ref.h"
 #include "platform/pages/dom_utils.h"
 #include "platform/pages/selection_handler.h"
 #include "platform/pages/stylesheet_load_handler.h"

@@ -3,6 +3,7 @@
 #include "assets/factories/bag_assets_repository.h"
 #include "assets/factories/feature_assets.h"
 #include "assets/factories/item_assets_factory.h"
+#include "engine/core/enumeration.h"
 #include "engine/core/format.h"
 #include "metagame/model/items/item_config.h"
 #include "metagame/model/rewards/player_bags.h"
@@ -98,6 +99,7 @@ constexpr CategoryLook kLooks[] = {
      [](const Reward& reward) {
        static constexpr const char* keys[] = {"rarity_common_name", "rarity_rare_name", "rarity_epic_name",
                                               "type_character_string", ""};
+       static_assert(std::size(keys) == core::MemberCount<ItemRarity>());
        return reward.Counted(Localizer::Localize(keys[size_t(reward.Rarity())]));
      }},
     {TitleRewardCategory, "PatternTitles", &Tone::Epic,

@@ -669,16 +669,23 @@ TEST_F(SeasonedPlayersMatchTest, FriendsPlayWithCardsOfTheLevelThatTheyAgreedOn)
 
 TEST_F(OnlineMatchTest, ALinkLeadsIntoAMatchWithWhomeverElseHasIt) {
   ASSERT_TRUE(Until([&] { return IsHome(); }));
+  const auto find = [](Seeker& seeker, const char* code) {
+    return seeker.FindMatch(metagame::MatchmakingMode::PartyMatch, "Tour3",
+                            json::Object({{"matchCode", code}, {"configName", "default"}}));
+  };
+  Seeker stranger(backEnd->Port());
+  const auto other = find(stranger, "deuce");  // is there first
+  ASSERT_TRUE(Until([&] { return !stranger.id.empty(); }));
   metagame::PartyMatchRequestHandler().SetPartyMatchRequest({.MatchCode = "ace", .ConfigName = "default"});
   Start();
   Seeker bob(backEnd->Port());
-  const auto search = bob.FindMatch(metagame::MatchmakingMode::PartyMatch, "Tour3",
-                                    json::Object({{"matchCode", "ace"}, {"configName", "default"}}));
+  const auto search = find(bob, "ace");
   ASSERT_TRUE(Until([&] { return search.IsEnded(); }));
   search.Get().Client->SendReadyForMatch();
   ASSERT_TRUE(Until([&] { return IsPlaying(); }));
   const auto& match = Matches().Match()->Match();
   EXPECT_EQ(match.Match().MatchType, "partyMatch");
+  EXPECT_FALSE(other.IsEnded());
 }
 
 struct BossModeMatchTest : SeasonedPlayersMatchTest {

@@ -499,7 +499,12 @@ TEST_F(MatchmakerTest, WhoeverStaysAlonePlaysABot) {
   WaitForServers(ann, 1);
   bob.Find();
   bob.Ask("metagame.matchmakingHandler.cancelMatchmaking");
+  // Of her connection before this one the back end may hear late that it has ended.
+  PlayerClient former(_backend->Port());
+  former.Ask("metagame.playerHandler.authenticate", json::Object({{"accessToken", ann.accessToken}}));
   ann.Find();
+  former.client.Disconnect();
+  EXPECT_TRUE(Until([&] { return _backend->GetServices().sessionsOf(ann.id).size() == 1; }));
   _backend->Update();
   _backend->GetServices().clock.Move(9);
   _backend->Update();

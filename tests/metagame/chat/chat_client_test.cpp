@@ -6,6 +6,7 @@
 
 #include "backend/clubs/chat.h"
 #include "backend/clubs/chat_history.h"
+#include "backend/clubs/clubs.h"
 #include "engine/core/files.h"
 #include "engine/core/log.h"
 #include "engine/core/utf8.h"
@@ -132,8 +133,11 @@ TEST_F(ChatClientTest, ClubsTalkAmongThemselvesAlsoAfterTheBrokerRestarts) {
   EXPECT_LT(place("grüezi"), place("back"));
 
   // Who has left hears nothing more, even if his client still believes that it is there.
-  bob.online.account->data.Remove("clubId");
-  backend->GetServices().chat->ShutOut(bob.online.id);
+  backend::Services& services = backend->GetServices();
+  services.Change([&] {
+    backend::Clubs(services).Leave(*bob.online.account);
+    return true;
+  });
   ASSERT_TRUE(Until([&] { return !bob.client->IsConnected(); }));
   ASSERT_TRUE(Say(ann, "he is gone", late));
   EXPECT_FALSE(bob.Heard("he is gone"));

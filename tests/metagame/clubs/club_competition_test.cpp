@@ -107,6 +107,10 @@ TEST_F(ClubCompetitionTest, ALeaguesWeekEndsOnceWithBagsAndANewDivision) {
   EXPECT_EQ(ended.Status.ChangeStatus.NewDivision, "rookie1");
   EXPECT_EQ(ended.PendingBags.size(), before + 1);
   EXPECT_EQ(ann.league->CurrentLeague()->Division, "rookie1");
+  const backend::ClubContest next(services, backend::ContestKind::League,
+                                  *backend::Clubs(services).Of(*ann.online.account));
+  for (const auto& [rank, step] : {std::pair(5, 1), {6, 0}, {15, 0}, {16, -1}})
+    EXPECT_EQ(next.StepAt(rank, 20), step) << rank;
   const auto again = Wait(client.GetCycleStatus());
   EXPECT_FALSE(again.Status.CycleChanged);
   EXPECT_EQ(again.PendingBags.size(), before + 1);

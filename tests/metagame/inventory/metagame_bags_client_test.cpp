@@ -227,6 +227,10 @@ TEST_F(MetagameBagsClientTest, FreeBagsAndGivenOnes) {
   backend::AddVictoryPoints(account, backend->GetServices(), "Tour1", 30);
   caches.bags->UpdateCache(account.data["chests"]);
   Take(Wait(client->CollectVictoryChest()));
+  const json::Value bags = account.data["chests"]["victoryChests"];
+  EXPECT_EQ(std::ranges::count_if(bags.Items(), [](const auto& bag) { return bag["tours"].Size() == 0; }),
+            std::ssize(bags.Items()) - 1)
+      << "one has the 5 points that were left";
   EXPECT_EQ(season->score, 20);
   EXPECT_EQ(backend::SeasonTrack(account, backend->GetServices()).Answer()["rewardsTrack"]["score"], 20);
   ExpectRefused("metagame.chestHandler.openVictoryChest", json::Object());

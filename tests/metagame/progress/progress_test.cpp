@@ -122,6 +122,11 @@ TEST_F(ProgressTest, EachDayHasNewQuestsAndKeepsFinishedOnes) {
     EXPECT_TRUE(Wait(caches.questsClient.RerollQuestWithAd(caches.quests->ActiveQuests().at(1)->Id,
                                                            "video " + std::to_string(video))));
   EXPECT_EQ(caches.player->Profile().RemainingAdsVideosByPlacement.at("questRerollVideoAds"), 0);
+
+  backend->GetServices().clock.Move(86400);
+  Wait(caches.questsClient.TryRefreshQuests());
+  EXPECT_EQ(caches.quests->RerollCount, 0);
+  EXPECT_TRUE(Wait(caches.questsClient.RerollQuest(caches.quests->ActiveQuests().at(1)->Id, "QuestsView")));
 }
 
 TEST_F(ProgressTest, AMatchCountsForWhatItsQuestsAreAbout) {

@@ -88,7 +88,10 @@ TEST_F(MqttTest, MessagesAreSentAgainUntilTheyAreAcknowledged) {
   Answer(MqttPacket{MessageType::PUBREL}.Add(static_cast<uint16_t>(id)));
   EXPECT_EQ(Next(MessageType::PUBCOMP).TakeNumber(), id);
   EXPECT_TRUE(Next(MessageType::SUBSCRIBE).isDuplicate);
+  int32_t answered = 0;
+  const auto answers = client->Answered.Add([&](int32_t message) { answered = message; });
   Answer(MqttPacket{MessageType::SUBACK}.Add(static_cast<uint16_t>(id)));
+  EXPECT_TRUE(Until([&] { return answered == id; }));
 
   client->Subscribe({{"news", QoS::AtLeastOnce}, {"room", QoS::BestEfforts}});
   MqttPacket both = Next(MessageType::SUBSCRIBE);
@@ -96,8 +99,6 @@ TEST_F(MqttTest, MessagesAreSentAgainUntilTheyAreAcknowledged) {
   EXPECT_EQ(both.body, "\0\4news\1\0\4room\0"s);
   EXPECT_NE(Next(MessageType::SUBSCRIBE).TakeNumber(), id);
 
-  int32_t answered = 0;
-  const auto answers = client->Answered.Add([&](int32_t message) { answered = message; });
   const int32_t left = client->Unsubscribe("room");
   MqttPacket leaving = Next(MessageType::UNSUBSCRIBE);
   EXPECT_EQ(leaving.TakeNumber(), left);

@@ -49,7 +49,8 @@ struct OmbrixTest : core::EngineTest {
   std::vector<json::Value> Events() const {
     std::vector<json::Value> events;
     std::ifstream file(taken);
-    for (std::string line; std::getline(file, line);) events.push_back(json::Parse(line));
+    for (std::string line; std::getline(file, line) && !file.eof();)  // the last one may still be written
+      events.push_back(json::Parse(line));
     return events;
   }
   Names Arrived() const {

@@ -69,6 +69,11 @@ TEST(InputServer, ApprovesWhatMakesSenseAtThisPoint) {
     };
   };
   const Change locked = [](Judge& match) { match.one.isLockedMovement(true); };
+  const Change opponentServes = [](Judge& match) {
+    match.two.AddServer(0);
+    match.gameState.AddServe(2, 100);
+    match.gameState.AddFixedTimer(100);
+  };
   const Change serving = [](Judge& match) {
     match.one.AddServer(0);
     match.gameState.AddServe(1, 100);
@@ -104,7 +109,7 @@ TEST(InputServer, ApprovesWhatMakesSenseAtThisPoint) {
       {"a move during a stroke", move, {locked, busy}, true},
       {"a move after the stroke of the same message", move, {locked, stroke, receiving, flight}, true},
       {"a toss by the server", toss, {serving}, true},
-      {"a toss by somebody else", toss, {}, false},
+      {"a toss by somebody else", toss, {opponentServes}, false},
       {"a second toss", toss, {serving, tossed}, false},
       {"receiving in time", receive, {expected}, true},
       {"receiving too late", receive, {}, false},

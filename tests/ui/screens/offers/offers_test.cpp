@@ -316,6 +316,8 @@ TEST_F(OffersTest, WhatHasAScreenOfItsOwnIsBoughtOnceAndArrives) {
       Wait(services->ClientQueue->RequestAsync("metagame.coinsPiggyBankHandler.get")));
   buy(CreateCoinsPiggyBankPopupViewController(services, wallet), "CoinsPiggyBankPopUpView/Buy", 0, 2340);
   EXPECT_EQ(payer->asked, 1);
+  EXPECT_EQ(online->account->data["coinsPiggyBank"]["softCurrency"],
+            services->Configs->CoinsPiggyBankConfig->InitialCoins);
 
   const protos::PurchasePack bargain = backend::OfferAfterDefeat(server, *online->account, "Tour1");
   match::MatchEndOfferMessage offer;

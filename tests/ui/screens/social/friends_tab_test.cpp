@@ -117,7 +117,7 @@ TEST_F(FriendsTabTest, ADoubleTapAnswersOneRequest) {
   t.Click("FriendRequestCell[0]/Refuse");
   EXPECT_EQ(requests.size(), 1u) << "he hasn't read the other one";
   t.Step(0.4);
-  t.Click("FriendRequestCell[0]/Refuse");
+  t.Click("FriendRequestsPopupView/RefuseAll");
   EXPECT_TRUE(requests.empty());
 }
 

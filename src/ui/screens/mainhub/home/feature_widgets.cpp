@@ -1,6 +1,7 @@
 #include "ui/screens/mainhub/home/feature_widgets.h"
 
 #include "configuration/runtime_configuration.h"
+#include "engine/core/enumeration.h"
 #include "engine/core/shared_random.h"
 #include "foundation/time/clock.h"
 #include "liveops/api/rudara_ads.h"
@@ -128,11 +129,13 @@ WidgetBadge LeagueBadge(const HubContext& hub) {
 
 std::string TowerState(const HubContext& hub) {
   static constexpr const char* states[] = {"active_ticket", "continue", "active", "enter_ads"};
+  static_assert(std::size(states) == core::MemberCount<TowerOfFortuneWidgetState>());
   return states[size_t(hub.Home->Part<TowerOfFortuneButton>().GetTowerOfFortuneWidgetState())];
 }
 LocalizedString TowerText(const HubContext& hub) {
   static constexpr const char* texts[] = {"play_now_normal_caps", "end_match_continue",
                                           "main_menu_play_button", "watch_ad"};
+  static_assert(std::size(texts) == core::MemberCount<TowerOfFortuneWidgetState>());
   return Words(texts[size_t(hub.Home->Part<TowerOfFortuneButton>().GetTowerOfFortuneWidgetState())]);
 }
 
