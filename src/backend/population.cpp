@@ -13,6 +13,8 @@ using foundation::UniqueId;
 using match::ItemType;
 
 constexpr int32_t kMostTrophies = 9000;
+// Clubs that have one stretch of the ranking together: so each has stronger and weaker members.
+constexpr int32_t kClubsTogether = 200;
 
 // What is chosen for a number: always the same, and independent of what else is chosen for it.
 enum class Choice : uint64_t { Country, Name, Ending, Digits, WinStreak, Card, Badge, Background, Login };
@@ -64,6 +66,7 @@ std::unordered_map<std::string, int32_t> NumbersById(std::string_view kind, int3
   return numbers;
 }
 
+// By whose country a club has chosen its language.
 int32_t FirstMember(int32_t club) { return (club - 1) * Population::kClubSize + 1; }
 
 // As players see it, between the steps in even parts.
@@ -80,6 +83,17 @@ int32_t CardLevel(const json::Value& steps, int32_t trophies) {
 }
 
 }  // namespace
+
+Population::Membership Population::MembershipOf(int32_t number) {
+  constexpr int32_t together = kClubsTogether * kClubSize;
+  const int32_t place = (number - 1) % together;
+  return {(number - 1) / together * kClubsTogether + place % kClubsTogether + 1, place / kClubsTogether};
+}
+
+int32_t Population::NumberOf(const Membership& member) {
+  const int32_t club = member.club - 1;
+  return (club / kClubsTogether * kClubSize + member.place) * kClubsTogether + club % kClubsTogether + 1;
+}
 
 int32_t Population::TrophiesOf(int32_t number) {
   return static_cast<int32_t>(std::lround(kMostTrophies * (1 - std::log(number) / std::log(kSize))));
@@ -114,7 +128,7 @@ Population::Inhabitant Population::At(int32_t number) const {
           .language = country.At("language").Text(),
           .trophies = TrophiesOf(number),
           .winStreak = static_cast<int32_t>(Choose(number, Choice::WinStreak, 5)),
-          .club = (number - 1) / kClubSize + 1};
+          .club = MembershipOf(number).club};
 }
 
 Population::Inhabitant Population::FindByName(const std::string& name, int32_t trophies) const {
@@ -194,7 +208,6 @@ metagame::ClubSummary Population::MakeClub(int32_t number) const {
   const auto &first = world.At("clubNames").At("first"), &second = world.At("clubNames").At("second");
   const size_t place = static_cast<size_t>(number - 1);
   const size_t row = place % SizeOf(first);
-  const int32_t leader = FirstMember(number);
   metagame::ClubSummary club;
   club.Id = IdOf(kClub, number);
   club.Name = first[row].Text() + " " + second[(place / first.Size() + row) % SizeOf(second)].Text();
@@ -202,10 +215,10 @@ metagame::ClubSummary Population::MakeClub(int32_t number) const {
       metagame::ClubBadge(OneOf(world.At("badges").At("icons"), number, Choice::Badge).Text(),
                           OneOf(world.At("badges").At("backgrounds"), number, Choice::Background).Text())
           .ToString();
-  club.Language = OneOf(world.At("countries"), leader, Choice::Country).At("language").Text();
+  club.Language = OneOf(world.At("countries"), FirstMember(number), Choice::Country).At("language").Text();
   club.AllowApplication = club.AutoApprove = true;
   club.MemberCount = kClubSize;
-  for (int32_t i = 0; i < kClubSize; ++i) club.Trophies += TrophiesOf(leader + i);
+  for (int32_t i = 0; i < kClubSize; ++i) club.Trophies += TrophiesOf(NumberOf({number, i}));
 
   // Few clubs are at the top, as few players are.
   const auto& divisions = _documents.Configs().ClubLeagueConfig->OrderedLeagues;
@@ -218,7 +231,7 @@ metagame::ClubSummary Population::MakeClub(int32_t number) const {
 metagame::Club Population::ClubAt(int32_t number) const {
   metagame::Club club{ClubSummaryAt(number)};
   for (int32_t i = 0; i < kClubSize; ++i) {
-    const Inhabitant inhabitant = At(FirstMember(number) + i);
+    const Inhabitant inhabitant = At(NumberOf({number, i}));
     club.AddMember({.Id = inhabitant.id,
                     .Name = inhabitant.name,
                     .Role = i == 0  ? metagame::ClubMemberRole::Owner

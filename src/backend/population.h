@@ -15,6 +15,10 @@ class Documents;
 class Population {
  public:
   static constexpr int32_t kSize = 20'000, kClubSize = 25, kClubs = kSize / kClubSize;
+  struct Membership {
+    int32_t club = 0;   // its number, from 1
+    int32_t place = 0;  // among its members, the best first, from 0
+  };
 
   Population(const Documents& documents, const Clock& clock) : _documents(documents), _clock(clock) {}
 
@@ -22,7 +26,7 @@ class Population {
     int32_t number = 0;
     std::string id, name, country, language;  // as "BR" and "pt-BR"
     int32_t trophies = 0, winStreak = 0;
-    int32_t club = 0;  // its number, from 1
+    int32_t club = 0;
   };
   struct Card {
     std::string id;
@@ -40,6 +44,9 @@ class Population {
   // By id. None: a person, or nobody.
   static std::optional<int32_t> FindInhabitant(std::string_view id);
   static std::optional<int32_t> FindClub(std::string_view id);
+
+  static Membership MembershipOf(int32_t number);
+  static int32_t NumberOf(const Membership& member);
 
   static int32_t TrophiesOf(int32_t number);
   static int32_t CountAbove(int32_t trophies);  // how many have more

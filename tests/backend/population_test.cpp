@@ -47,7 +47,7 @@ TEST_F(PopulationTest, DecksAreWhatTheirTrophiesAllow) {
   }
 }
 
-TEST_F(PopulationTest, NeighboursFormClubs) {
+TEST_F(PopulationTest, ClubsHaveStrongerAndWeakerMembers) {
   std::set<std::string> names;
   for (int32_t number = 1; number <= Population::kClubs; ++number)
     names.insert(population.ClubAt(number).Name);
@@ -55,8 +55,17 @@ TEST_F(PopulationTest, NeighboursFormClubs) {
 
   const metagame::Club club = population.ClubAt(3);
   EXPECT_EQ(Population::FindClub(club.Id), 3);
-  EXPECT_EQ(club.GetOwner()->Id, population.At(51).id);
-  EXPECT_EQ(population.At(75).club, 3);
+  EXPECT_EQ(club.GetOwner()->Id, population.At(3).id);
+  EXPECT_EQ(club.Members.back().Id, population.At(4803).id);
+  int32_t trophies = 0;
+  for (const metagame::ClubMember& member : club.Members) trophies += member.Trophies;
+  EXPECT_EQ(club.Trophies, trophies);
+  for (int32_t number = 1; number <= Population::kSize; ++number) {
+    const Population::Membership member = Population::MembershipOf(number);
+    ASSERT_EQ(Population::NumberOf(member), number);
+    ASSERT_TRUE(member.club >= 1 && member.club <= Population::kClubs);
+    ASSERT_TRUE(member.place >= 0 && member.place < Population::kClubSize);
+  }
   EXPECT_EQ(club.MemberCount, Population::kClubSize);
   EXPECT_EQ(club.Division, "master1");
   EXPECT_EQ(population.ClubAt(Population::kClubs).Division, "beginner");

@@ -273,10 +273,9 @@ int64_t ClubContest::PointsOf(const std::string& memberId) const {
     const auto found = _record.points.find(memberId);
     return found == _record.points.end() ? 0 : found->second;
   }
-  const int32_t club = (*number - 1) / Population::kClubSize + 1,
-                member = (*number - 1) % Population::kClubSize;
+  const auto [club, place] = Population::MembershipOf(*number);
   if (!_strength) _strength = StrengthBeside(Rivals(_week.start, _record.division, _record.group));
-  return member < *_strength ? PointsOf(club, member, _week.start, _services.clock.Now()) : 0;
+  return place < *_strength ? PointsOf(club, place, _week.start, _services.clock.Now()) : 0;
 }
 
 std::vector<ClubContest::Row> ClubContest::Everybody() const {

@@ -39,6 +39,15 @@ MatchmakingSettings MatchmakingSettings::Read(const Documents& documents) {
   return json::Read<MatchmakingSettings>(documents.Content("matchmaking"), {.complete = true}, "matchmaking");
 }
 
+MatchmakingSettings::BotSkill MatchmakingSettings::SkillFor(int32_t trophies, int32_t levelCap) const {
+  BotSkill skill;
+  for (const BotSkill& next : botSkills)
+    if (trophies >= next.fromTrophies) skill = next;
+  if (levelCap == 0 || skill.metadata.cardLevel <= levelCap) return skill;
+  return *std::ranges::min_element(
+      botSkills, {}, [&](const BotSkill& one) { return std::abs(one.metadata.cardLevel - levelCap); });
+}
+
 std::span<const MatchKind> MatchKinds() {
   static constexpr MatchKind kinds[] = {
       {"metagame.matchmakingHandler.findMatch", "metagame.matchmakingHandler.matchFound", "normalMatch",
@@ -259,8 +268,8 @@ double Matchmaker::Find(const MatchKind& kind, const Request& request) {
   _services.matches.Leave(seeker.playerId);  // which he has given up
   if (const auto last = _last.find(seeker.playerId); last != _last.end() && last->second.wantsRematch)
     CancelRematch(seeker.playerId);
-  seeker.wantsBot =
-      IsPlayersFirst(kind, request.Asker(), _services) || TakeWelcomeMatch(kind, request.Asker());
+  seeker.wantsBot = IsPlayersFirst(kind, request.Asker(), _services);
+  if (!seeker.wantsBot) seeker.wantsBot = seeker.isWelcome = TakeWelcomeMatch(kind, request.Asker());
   // Nobody knows when people come, or when a room is free.
   if (Seek(std::move(seeker)) || !kind.botMethod || _servers.AreFull()) return 0;
   return static_cast<double>(MillisecondsUntilBot()) / 1000;
@@ -661,9 +670,9 @@ protos::TeamPlayer Matchmaker::MakeBot(const Seeker& seeker, const protos::TeamP
   if (IsPlayersFirst(*seeker.kind, player, _services))
     if (const std::string champion = FirstOpponent(opponent.items(0).id(), _services); !champion.empty())
       deck.at(0).id = champion;
-  MatchmakingSettings::BotSkill skill;
-  for (const auto& next : MatchmakingSettings::Read(_services.documents).botSkills)
-    if (opponent.trophies() >= next.fromTrophies) skill = next;
+  const MatchmakingSettings::BotSkill skill = MatchmakingSettings::Read(_services.documents)
+                                                  .SkillFor(seeker.isWelcome ? 0 : opponent.trophies(),
+                                                            seeker.levelCap);
   protos::TeamPlayer bot;
   bot.set_botskill(skill.skill);
   bot.mutable_signaturemove()->set_id(std::string(foundation::kEmptyUuid));

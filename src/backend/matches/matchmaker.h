@@ -36,6 +36,8 @@ struct MatchmakingSettings {
   std::vector<BotSkill> botSkills;  // the last one that a player reaches counts
 
   static MatchmakingSettings Read(const Documents& documents);
+  // Where cards are capped, whose cards come nearest to that.
+  BotSkill SkillFor(int32_t trophies, int32_t levelCap) const;
 };
 
 // Finds opponents for those who want to play, and has a match server create their match. Whoever waits for
@@ -85,7 +87,8 @@ class Matchmaker final : public core::Object {
     bool allowAllStrings = true;     // else all play with the simplest
     std::string character;           // with whom he plays; empty: as in his active deck
     int32_t rematchCount = 0;
-    bool wantsBot = false;  // the same as before
+    bool wantsBot = false;   // the same as before
+    bool isWelcome = false;  // tries the present that welcomed him back: he shall win
     bool isBusy = false;    // his last match still runs
     bool isDue = false;     // for the next free room
     bool takesBot = false;  // rather than wait longer for people

@@ -514,12 +514,12 @@ TEST_F(MatchmakerTest, WhoeverStaysAlonePlaysABot) {
   const json::Value& bot = found["teamB"].Items()[0];
   const Population& population = _backend->GetServices().population;
   bool isMember = false;  // of the club that he shows
-  for (int32_t number = Population::kClubs; number > Population::kClubs - 50 && !isMember; --number) {
+  for (int32_t number = 1; number <= Population::kClubs && !isMember; ++number) {
+    if (population.ClubSummaryAt(number).Name != bot["club"]["name"].Text()) continue;
     const metagame::Club club = population.ClubAt(number);
-    isMember = club.Name == bot["club"]["name"].Text() &&
-               std::ranges::count_if(club.Members, [&](const metagame::ClubMember& member) {
-                 return member.Name == bot["name"].Text() && member.Trophies == bot["trophies"].Int();
-               });
+    isMember = std::ranges::any_of(club.Members, [&](const metagame::ClubMember& member) {
+      return member.Name == bot["name"].Text() && member.Trophies == bot["trophies"].Int();
+    });
   }
   EXPECT_TRUE(isMember) << json::Write(bot);
   EXPECT_TRUE(found["teamB"].Items()[0]["swipeAssistConfig"].IsNull());
@@ -661,14 +661,26 @@ TEST_F(MatchmakerTest, BotsHaveCardsAsStrongAsTheyPlayAndAreSomebodyElseEachTime
   for (int i = 0; i < 12; ++i) names.insert(meet(0)["name"].Text());
   EXPECT_GE(names.size(), 10);
   const metagame::ItemConfigCollection& cards = *_backend->GetServices().documents.Configs().ItemsConfig;
-  for (const auto& [trophies, tour, level] : {std::tuple(30, "Tour1", 1), {350, "Tour3", 7}}) {
-    const json::Value bot = meet(trophies, tour);
+  const auto expectLevel = [&](const json::Value& bot, int32_t level) {
     for (const json::Value& card : bot["items"].Items()) {
       const metagame::ItemConfig& config = cards.GetItemConfig(card["id"].Text());
       if (config.IsString()) continue;
-      EXPECT_EQ(config.GetDisplayLevel(static_cast<int32_t>(card["level"].Int())), level) << trophies;
+      EXPECT_EQ(config.GetDisplayLevel(static_cast<int32_t>(card["level"].Int())), level) << json::Write(bot);
     }
-  }
+  };
+  for (const auto& [trophies, tour, level] : {std::tuple(30, "Tour1", 1), {350, "Tour3", 7}})
+    expectLevel(meet(trophies, tour), level);
+
+  // Who tries the present that welcomed him back can win, also in a rematch.
+  LeaveFirstMatchesBehind({&ann});
+  _backend->GetServices().players.Find(ann.id)->data.Set("reengagement", json::Object({{"meetsBot", true}}));
+  expectLevel(meet(350, "Tour3"), 1);
+  ann.Ask("metagame.matchmakingHandler.rematch");
+  expectLevel(ann.Next()["teamB"][0], 1);
+
+  const auto settings = MatchmakingSettings::Read(_backend->GetServices().documents);
+  for (const auto& [trophies, cap, level] : {std::tuple(2000, 0, 9), {2000, 6, 7}, {350, 10, 7}, {0, 6, 1}})
+    EXPECT_EQ(settings.SkillFor(trophies, cap).metadata.cardLevel, level) << trophies << " " << cap;
 }
 
 TEST_F(MatchmakerTest, NobodyLeavesAMatchThatIsBeingCreated) {
