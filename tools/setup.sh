@@ -44,7 +44,8 @@ build() {
   shift 2
   mkdir -p build
   {
-    flock 9  # who types it in two terminals builds once
+    # Who types it in two terminals builds once.
+    flock -n 9 || { echo "Waits for the build in another terminal."; flock 9; }
     if [ ! -e "build/$preset/.ninja_log" ]; then
       echo "The first build takes some $(((minutes + jobs - 1) / jobs)) minutes on this machine."
     fi

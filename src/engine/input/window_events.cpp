@@ -185,6 +185,8 @@ struct Listening : core::Connection::Link {
 
 core::Connection ListenToWindow() {
   Input::Start();
+  // What is built before the first frame already sees how large it is.
+  Window::Measure(SDL_GetWindowID(SDL_GL_GetCurrentWindow()));
   SDL_EventState(SDL_SYSWMEVENT, SDL_ENABLE);  // only these know when the mouse did something
   return core::Connection(std::make_shared<Listening>());
 }

@@ -103,7 +103,7 @@ PlayerGameplayProfile LocalGameplayMatchFactory::CreateProfile(const FoundPlayer
   PlayerGameplayProfile profile;
   profile.PlayerId = player.publicId;
   profile.Team = team;
-  profile.Name = _localize(player.name);
+  profile.Name = player.botSkill.empty() ? player.name : _localize(player.name);
   profile.ProviderUserPicUrl = player.providerUserPicURL;
   profile.Trophies = player.trophies;
   profile.MaxTrophies = player.maxTrophies;

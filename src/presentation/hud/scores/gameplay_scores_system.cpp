@@ -78,9 +78,10 @@ class GameplayScoresSystem : public ecs::IExecuteSystem {
 
   void UpdateCourtVisualScoreBoard() const {
     const auto [home, visitor] = CurrentPoints();
+    const int32_t most = _rules.Single().rules().Rules->PointsToWinGame();  // as the match's result has it
     for (GameEntity& board : _boards) {
-      board.scoreVisual().Visual->SetHomeScore(home);
-      board.scoreVisual().Visual->SetOpponentScore(visitor);
+      board.scoreVisual().Visual->SetHomeScore(std::min(home, most));
+      board.scoreVisual().Visual->SetOpponentScore(std::min(visitor, most));
     }
   }
 

@@ -17,6 +17,7 @@
 #include "ui/screens/common/tour_loader.h"
 #include "ui/screens/mainhub/main_hub.h"
 #include "ui/screens/mainhub/match_entry.h"
+#include "ui/screens/mainhub/popups/club_contest_popups.h"
 #include "ui/screens/matchmaking/match_search.h"
 #include "ui/screens/social/social_hub.h"
 
@@ -66,6 +67,9 @@ void ClubSlamTabViewController::Present() {
     caches.ClubSlamCache->MarkCurrentCycleBadgeAsSeen();
   if (caches.ClubSlamCache->ShouldShowDailyClubSlamHubBadge())
     caches.ClubSlamCache->MarkDailyClubSlamHubBadgeAsSeen();
+  // Home needn't announce what he has opened himself.
+  if (caches.ClubCache->ClubCompetitionAnnouncementPopup().Type == metagame::ClubCompetitionType::ClubSlam)
+    MarkClubContestSeen(*_hub);
   if (caches.ClubSlamCache->Cycle().IsFootballEvent) DownloadCourts();
 }
 

@@ -10,6 +10,7 @@
 #include "metagame/reports/user_reports_client.h"
 #include "platform/orvane_platform.h"
 #include "ui/kit/localization/localizer.h"
+#include "ui/kit/localization/name_in_sentence.h"
 #include "ui/kit/localized_widgets.h"
 #include "ui/kit/option_row.h"
 #include "ui/kit/tell_player.h"
@@ -102,7 +103,7 @@ void UserReportsPopupView::SetupMessage(const Services& services, const metagame
   _player->GetObject().SetActive(true);
   // Without the picture: its address is the author's own word, and his server would learn who opens this.
   _player->Setup(services, {.Name = message.requestor.name,
-                            .Details = LocalizedString(clubName),
+                            .Details = LocalizedString(NameInSentence(clubName)),
                             .Score = core::FormatNumber(message.requestor.trophies, "n0")});
   _message->GetObject().SetActive(true);
   _message->SetText(message.message);
@@ -114,7 +115,7 @@ void UserReportsPopupView::SetupPlayer(const Services& services,
   _player->Setup(services, {.Name = player.Name,
                             .PictureUrl = player.ProviderUserPicURL,
                             .VipTier = player.VIPTier,
-                            .Details = LocalizedString(player.Club ? player.Club->Name : ""),
+                            .Details = LocalizedString(player.Club ? NameInSentence(player.Club->Name) : ""),
                             .Score = core::FormatNumber(player.Trophies, "n0")});
 }
 

@@ -3,6 +3,7 @@
 #include "assets/factories/item_assets_factory.h"
 #include "engine/core/scene_object.h"
 #include "engine/ui/layout.h"
+#include "foundation/values/stable_hash.h"
 #include "metagame/caches/metagame_cache_collection.h"
 #include "metagame/inventory/player_inventory_cache.h"
 #include "metagame/model/metagame_config_collection.h"
@@ -24,7 +25,7 @@ PlayerPictureView& PlayerPictureView::Create(theme::Parent parent, float size) {
 static std::shared_ptr<Sprite> FaceFor(std::string_view name) {
   constexpr size_t faces = 40;
   return Sprites::Find(
-      name.empty() ? "avatar" : "avatar_" + std::to_string(std::hash<std::string_view>()(name) % faces));
+      name.empty() ? "avatar" : "avatar_" + std::to_string(uint32_t(foundation::StableHash(name)) % faces));
 }
 
 void PlayerPictureView::Setup(const Services& services, const std::string& pictureUrl, int32_t vipTier,

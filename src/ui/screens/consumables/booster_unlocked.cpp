@@ -62,7 +62,10 @@ void BoosterTutorialContainer::Setup(std::span<const BoosterCardContent::Step> s
   OnMoved(0);
 }
 
+void BoosterTutorialContainer::MoveNext() { _paginator->MoveNext(); }
+
 void BoosterTutorialContainer::OnMoved(int index) {
+  Moved.Raise(size_t(index) + 1 >= _steps.size());
   if (size_t(index) >= _steps.size()) return;
   const BoosterCardContent::Step& step = _steps[size_t(index)];
   Localizer::ApplyLocalization(_message.Get(), step.TextKey);
@@ -98,9 +101,14 @@ BoosterUnlockedPopupView& BoosterUnlockedPopupView::Create(const BoosterCardCont
   CreateLocalizedText(*view._unlocked, content.UnlockDescriptionKey, theme::PopupText());
   view._tutorial = &BoosterTutorialContainer::Create(view.Panel());
   view._tutorial->GetObject().SetActive(false);
+  view._tutorial->Moved.Add<&BoosterUnlockedPopupView::OnMoved>(&view);
   view._nextButton = &CreateTextButton(view.Panel(), "Next", "guide_next", theme::ButtonStyle::Green);
-  theme::RectOf(*view._nextButton).SetSize({640, theme::ButtonHeight});
-  view._nextButton->Clicked.Add<&BoosterUnlockedPopupView::ShowTutorial>(&view);
+  view._finishButton = &CreateTextButton(view.Panel(), "Finish", "button_got_it", theme::ButtonStyle::Green);
+  view._nextButton->Clicked.Add<&BoosterUnlockedPopupView::OnNext>(&view);
+  view._finishButton->Clicked.Add<&BoosterUnlockedPopupView::CloseClicked>(&view);
+  for (const auto& button : {view._nextButton, view._finishButton})
+    theme::RectOf(*button).SetSize({640, theme::ButtonHeight});
+  view._finishButton->GetObject().SetActive(false);
   return view;
 }
 
@@ -118,10 +126,18 @@ void BoosterUnlockedPopupView::ShowUnlocked() {
 
 void BoosterUnlockedPopupView::ShowTutorial() {
   _unlocked->GetObject().SetActive(false);
-  _nextButton->GetObject().SetActive(false);
   _tutorial->GetObject().SetActive(true);
   _tutorial->Setup(_content->Steps, _tutorialVideoDisabled);
   SetupCloseButton(true);
+}
+
+void BoosterUnlockedPopupView::OnNext() {
+  _tutorial->GetObject().IsActiveSelf() ? _tutorial->MoveNext() : ShowTutorial();
+}
+
+void BoosterUnlockedPopupView::OnMoved(bool isLast) {
+  _nextButton->GetObject().SetActive(!isLast);
+  _finishButton->GetObject().SetActive(isLast);
 }
 
 BoosterUnlockedPopupViewController::BoosterUnlockedPopupViewController(const Services& services,

@@ -29,7 +29,10 @@ class BoosterTutorialContainer : public core::Behaviour {
  public:
   static BoosterTutorialContainer& Create(theme::Parent parent);
 
+  core::Event<bool> Moved;  // whether this is the last one
+
   void Setup(std::span<const BoosterCardContent::Step> steps, bool tutorialVideoDisabled);
+  void MoveNext();
 
  private:
   void OnMoved(int step);
@@ -53,10 +56,13 @@ class BoosterUnlockedPopupView : public PopupView {
   void SetTutorialVideoDisabled(bool disabled) { _tutorialVideoDisabled = disabled; }
 
  private:
+  void OnNext();
+  void OnMoved(bool isLast);
+
   const BoosterCardContent* _content = nullptr;
   core::Ref<RectTransform> _unlocked;
   core::Ref<core::Transform> _booster;
-  core::Ref<AnimatedButton> _nextButton;
+  core::Ref<AnimatedButton> _nextButton, _finishButton;
   core::Ref<BoosterTutorialContainer> _tutorial;
   bool _tutorialVideoDisabled = false;
 };

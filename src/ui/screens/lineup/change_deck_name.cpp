@@ -57,9 +57,10 @@ void ChangeDeckNameView::SetWaiting(bool isWaiting) {
 }
 
 LocalizedString NameOfDeck(const Services& services, const metagame::Deck& deck) {
-  if (!deck.Name.empty()) return LocalizedString(deck.Name);
+  constexpr const char* none = "tournament_deck_number";  // as new decks are stored; nobody can type it
+  if (!deck.Name.empty() && deck.Name != none) return LocalizedString(deck.Name);
   const int32_t number = services->Caches->PlayerInventoryCache->GetDeckTabIndex(deck.Id) + 1;
-  return Localizer::Localize("tournament_deck_number", {number});
+  return Localizer::Localize(none, {number});
 }
 
 ChangeDeckNameViewController::ChangeDeckNameViewController(const Services& services,

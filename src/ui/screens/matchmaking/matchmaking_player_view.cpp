@@ -35,7 +35,7 @@ MatchmakingPlayerView& MatchmakingPlayerView::Create(theme::Parent parent, const
   nameLettering.style.leastScale = 0.4f;  // the longest must end before the stake
   auto& name = PlayerNameWithBadgeView::Create(upper, nameLettering);
   theme::RectOf(name).FitContent(false, false);
-  view._playerNameWithBadgeView = &theme::Pin(name, corner, {32 + 136, -52}, {272, 84});
+  view._playerNameWithBadgeView = &theme::Pin(name, corner, {32 + 131, -52}, {262, 84});
   view._playerTitle = &text(panel, theme::Plain(theme::PaleGold, 32).At(Align::Left), 32, 107, 406);
   view._imgTrophy = &theme::Pin(theme::CreateIcon(lower, "trophy"), corner, {56, -166}, {60, 60});
   view._lbTrophies = &text(lower, theme::Strong(core::Color::White, 44).At(Align::Left), 94, 166, 116);

@@ -58,7 +58,8 @@ void ChampionBadgeGuide::Explain(ChampionBadgePopupViewController& popup) {
       .ThenShowMessage(
           {.Text = isFull ? Localizer::Localize("tutorial_champion_badge_3", {badge.MinHardCurrency})
                           : Localizer::Localize("tutorial_champion_badge_2",
-                                                {badge.MinHardCurrency, badge.MaxHardCurrency})})
+                                                {badge.MinHardCurrency, badge.MaxHardCurrency}),
+           .MessagePosition = CoachMessage::Position::Bottom})
       .ThenEndWith([shown = core::Ref<ChampionBadgePopupViewController>(&popup)] {
         if (shown) shown->SetWalletVisibility(true);
       })

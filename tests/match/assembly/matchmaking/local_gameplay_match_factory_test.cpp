@@ -39,7 +39,7 @@ TEST_F(LocalGameplayMatchFactoryTest, ReadsAMatchOfTwoPeople) {
   EXPECT_FALSE(data.Match.ServeType.Server);
   const PlayerGameplayProfile& player = data.GetPlayerProfile("bob");
   EXPECT_EQ(player.Team, Team::B);
-  EXPECT_EQ(player.Name, "the name_bob");
+  EXPECT_EQ(player.Name, "name_bob");
   EXPECT_EQ(player.Boosters, (std::vector<PlayerBooster>{{"drink", 5}}));
   EXPECT_EQ(player.SwipeAssist.MaxIterations, 4);
   EXPECT_EQ(player.EquippedPlayerTitle.Id, "t1");
@@ -50,6 +50,7 @@ TEST_F(LocalGameplayMatchFactoryTest, ReadsAMatchOfTwoPeople) {
 TEST_F(LocalGameplayMatchFactoryTest, BotsServeToBeginners) {
   bob.Set("botSkill", "hard");
   EXPECT_EQ(Create().Match.ServeType.Server, "bob");
+  EXPECT_EQ(Create().Match.P2.Name, "the name_bob");
   EXPECT_GT(Create().Match.P2.AttributesWrapper.Physics->Stamina,
             Create().Match.P1.AttributesWrapper.Physics->Stamina);
   ann.Set("totalMatches", 3);

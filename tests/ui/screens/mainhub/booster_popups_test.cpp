@@ -15,8 +15,11 @@ TEST_F(HubTest, EachKindOfBoosterIsExplainedOnce) {
   ASSERT_TRUE(IsBoosterUnlocked(context));
   const core::Task<> shown = ShowBoosterUnlocked(context);
   t.Step(1.5);
-  t.Click("BoosterUnlockedPopupView/Next");
-  t.Click("BoosterUnlockedPopupView/Close");
+  for (int page = 0; page < 3; ++page) {  // its lesson, with taps alone
+    t.Click("BoosterUnlockedPopupView/Next");
+    t.Step(0.5);
+  }
+  t.Click("BoosterUnlockedPopupView/Finish");
   t.Until([&] { return shown.IsEnded(); });
   while (IsBoosterUnlocked(context)) {  // others that his tours have
     const core::Task<> next = ShowBoosterUnlocked(context);
