@@ -224,7 +224,7 @@ TEST_F(RewardsTest, WinsBringBagsWhileAPlaceIsFree) {
   EXPECT_EQ(won,
             (std::map<std::string, int32_t>{{"silver", 44}, {"gold", 12}, {"king", 3}, {"platinum", 1}}));
   EXPECT_EQ(player->data["balances"]["trophies"], 200);  // with which he has outgrown the tour
-  EXPECT_EQ(pointsOf(0), 25);  // the next bag fills with what is left
+  EXPECT_EQ(pointsOf(0), 25);                            // the next bag fills with what is left
   EXPECT_EQ(pointsOf(1), 3 + 60 * 7 - 25);
   play(61, true);
   EXPECT_FALSE(play(62, true).has_matchchest());

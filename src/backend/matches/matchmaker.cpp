@@ -670,9 +670,9 @@ protos::TeamPlayer Matchmaker::MakeBot(const Seeker& seeker, const protos::TeamP
   if (IsPlayersFirst(*seeker.kind, player, _services))
     if (const std::string champion = FirstOpponent(opponent.items(0).id(), _services); !champion.empty())
       deck.at(0).id = champion;
-  const MatchmakingSettings::BotSkill skill = MatchmakingSettings::Read(_services.documents)
-                                                  .SkillFor(seeker.isWelcome ? 0 : opponent.trophies(),
-                                                            seeker.levelCap);
+  const MatchmakingSettings::BotSkill skill =
+      MatchmakingSettings::Read(_services.documents)
+          .SkillFor(seeker.isWelcome ? 0 : opponent.trophies(), seeker.levelCap);
   protos::TeamPlayer bot;
   bot.set_botskill(skill.skill);
   bot.mutable_signaturemove()->set_id(std::string(foundation::kEmptyUuid));

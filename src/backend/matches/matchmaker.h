@@ -89,10 +89,10 @@ class Matchmaker final : public core::Object {
     int32_t rematchCount = 0;
     bool wantsBot = false;   // the same as before
     bool isWelcome = false;  // tries the present that welcomed him back: he shall win
-    bool isBusy = false;    // his last match still runs
-    bool isDue = false;     // for the next free room
-    bool takesBot = false;  // rather than wait longer for people
-    json::Value terms;      // what a tour's match costs and brings: see KeepTerms
+    bool isBusy = false;     // his last match still runs
+    bool isDue = false;      // for the next free room
+    bool takesBot = false;   // rather than wait longer for people
+    json::Value terms;       // what a tour's match costs and brings: see KeepTerms
   };
   struct Last {
     Seeker self;

@@ -76,6 +76,7 @@ core::Vector3 CardProgressBar::LinkPosition() const {
 CardBadge& CardBadge::Create(theme::Parent card) {
   Image& image = theme::CreateBadge(card, "");
   theme::CreateIcon(image, "gem", 44);
+  theme::Pin(theme::CreateIcon(image, "upgrade"), {0, 0}, {4, 6}, {40, 40});
   image.GetObject().name = "CardBadge";
   image.GetObject().SetActive(false);
   return image.GetObject().Add<CardBadge>();
@@ -92,6 +93,7 @@ void CardBadge::ActivateBadge(CardBadgeType type, std::string_view text) {
   if (type == CardBadgeType::PurchaseWithGems) surface.fill = Tone::Blue.Fill();
   GetTransform().Children()[1].GetObject().SetActive(type == CardBadgeType::PurchaseWithGems &&
                                                      label.GetText().empty());
+  GetTransform().Children()[2].GetObject().SetActive(type == CardBadgeType::Upgrade);
   GetObject().SetActive(true);
 }
 
@@ -108,7 +110,7 @@ CardTag& CardTag::Create(theme::Parent card, float below) {
   rect.SetOffset({8, -below});
   ribbon.GetObject().Add<Row>(StackStyle{.padding = Padding::Sides(18, 0)});
   rect.FitContent(true, false);
-  theme::CreateText(ribbon, "", theme::Strong(core::Color::White, 30));
+  theme::CreateText(ribbon, "", theme::Caption(Tone::Green, 30));
   ribbon.GetObject().SetActive(false);
   return ribbon.GetObject().Add<CardTag>();
 }
@@ -117,6 +119,7 @@ void CardTag::Show(std::string_view key, const Tone& tone) { Show(Localizer::Loc
 void CardTag::Show(const LocalizedString& text, const Tone& tone) {
   GetObject().SetActive(true);
   GetObject().Get<Image>()->surface = Surface(tone.Fill(), 12).Border(4).Shadow(8, 4);
+  theme::CaptionOf(*this).look = theme::Caption(tone, 30).look;
   Localizer::ApplyLocalization(&theme::CaptionOf(*this), text);
 }
 

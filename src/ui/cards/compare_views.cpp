@@ -94,7 +94,11 @@ AttributeCompareView& AttributeCompareView::Create(theme::Parent parent, Compare
 void AttributeCompareView::ResetAttributes(const ItemAttributeData& attribute) {
   _attribute = attribute;
   if (_icon) ShowAttribute(*_icon, attribute);
-  if (_pill) _pill->surface.fill = attribute.Identifier.GetAttributeTone().dark;
+  if (_pill) {
+    const Tone& tone = attribute.Identifier.GetAttributeTone();
+    _pill->surface.fill = tone.dark;
+    _name->look = theme::Caption(tone, _name->Style().size).look;
+  }
   Localizer::ApplyLocalization(_name.Get(), attribute.Name);
   for (Half& half : _halves) {
     half.now.reset();
@@ -185,7 +189,7 @@ void AttributeCompareView::Show() {
 
 core::Color AttributeCompareView::InkOf(const Number& own, const std::optional<Number>& other) const {
   if (_look == CompareLook::Dark) return Color::White;
-  return other && other->value > own.value ? theme::FaintInk : theme::Ink;
+  return other && other->value > own.value ? theme::SoftInk : theme::Ink;
 }
 
 void AttributeCompareView::SetupTooltip(core::Transform& holder) {

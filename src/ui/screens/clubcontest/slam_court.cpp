@@ -45,9 +45,9 @@ ClubSlamCourtView& ClubSlamCourtView::Create(theme::Parent parent, metagame::Clu
   theme::Lettering header = theme::Caption(theme::Tone::Player, 46).Capitals();
   view._header = &theme::CreateText(cloth, "", header);
   view._header->GetObject().name = "Prize";
-  view._type = &theme::CreateText(cloth, "", theme::Strong(core::Color::White, 32).Capitals());
+  view._type = &theme::CreateText(cloth, "", theme::Caption(theme::Tone::Player, 32).Capitals());
   Localizer::ApplyLocalization(view._type.Get(), name);
-  view._attribute = &theme::CreateText(cloth, "", theme::Strong(core::Color::White.WithAlpha(0.85f), 27));
+  view._attribute = &theme::CreateText(cloth, "", theme::Caption(theme::Tone::Player, 27));
   view._attribute->GetObject().name = "Attribute";
   view._attribute->GetRect().Fill(0, 6, 0, 92);
   view._attributeKey = look.CourtAttributeNameKey;

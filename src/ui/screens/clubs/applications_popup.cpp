@@ -37,6 +37,7 @@ class ClubApplicationCellView : public core::Behaviour {
     cell._message->GetRect().Fill(30, 8, 30, 12);
     cell._player = &PlayerRowView::Create(rect);
     cell._player->GetTransform().SetAsLast();
+    cell._player->SetButtonsApart();
     theme::RectOf(*cell._player).SetAnchors({0, 1}, {1, 1});
     theme::RectOf(*cell._player).SetOffsets({0, -PlayerRowView::Height}, {0, 0});
     const auto add = [&](const char* name, const char* icon, const ButtonStyle& style,
@@ -55,7 +56,7 @@ class ClubApplicationCellView : public core::Behaviour {
     _player->Setup(services, {.Name = application.ApplicantName,
                               .PictureUrl = application.ApplicantImageUrl,
                               .Score = core::FormatNumber(application.ApplicantTrophies, "N0"),
-                              .Room = 250});
+                              .Room = 278});
     _message->GetTransform().Parent()->GetObject().SetActive(!application.Message.empty());
     _message->SetText(application.Message);
   }

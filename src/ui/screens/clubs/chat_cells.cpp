@@ -22,6 +22,9 @@ using theme::Tone;
 namespace {
 
 constexpr float kSide = 32, kHead = 58, kFoot = 22, kBase = 6;
+// Of one's own: dark enough for the small print.
+constexpr core::Color kOwnLight = theme::Rgb(0x1558C8), kOwnDark = theme::Rgb(0x0B4FA8),
+                      kOwnFoot = theme::Rgb(0x083A80);
 constexpr float kWidestText = 700, kNarrowestBubble = 400, kLeaderWidth = 122, kAgeWidth = 210;
 
 std::string Bold(const std::string& name) { return "<b>" + NameInSentence(name) + "</b>"; }
@@ -90,10 +93,10 @@ void UserMessageCellView::Setup(const Services& services, const ChatEntry& entry
   const ChatMessage& message = entry.Message;
   const bool isOwn = message.isOwner, isBlocked = entry.Kind == ChatEntryKind::Blocked;
   const core::Vector2 corner{isOwn ? 1.f : 0.f, 1};
-  _balloon->surface = isOwn ? Surface(Tone::Blue.Fill(), 30).Base(kBase, Tone::Blue.foot)
+  _balloon->surface = isOwn ? Surface({kOwnLight, kOwnDark}, 30).Base(kBase, kOwnFoot)
                             : Surface(theme::Panel.fill, 30).Base(kBase, theme::Rgb(0x8FA8D6));
   theme::Pin(*_balloon, corner, {(isOwn ? -0.5f : 0.5f) * entry.Size.x, -entry.Size.y / 2}, entry.Size);
-  _tail->color = isOwn ? Tone::Blue.dark : theme::Rgb(0xCFDFF8);
+  _tail->color = isOwn ? kOwnDark : theme::Rgb(0xCFDFF8);
   theme::Pin(*_tail, corner, {isOwn ? -27.f : 27.f, -entry.Size.y + 3}, {84, 34});
   _tail->GetTransform().SetLocalScale({isOwn ? -1.f : 1.f, 1, 1});
   _press->SetInteractable(!isOwn && entry.Kind == ChatEntryKind::Text);

@@ -23,7 +23,7 @@ GuidePopupView& GuidePopupView::Create(std::string name, std::string_view titleK
     theme::Pin(theme::CreateIcon(sheet, "glow"), {0.5f, 0.66f}, {}, {560, 560});
     if (!page.Picture.empty())
       theme::Pin(theme::CreateIcon(sheet, page.Picture), {0.5f, 0.66f}, {}, {300, 300});
-    Text& text = theme::CreateText(sheet, "", theme::Strong(core::Color::White, 44).Wrapped());
+    Text& text = theme::CreateText(sheet, "", theme::Caption(theme::Tone::Common, 44).Wrapped());
     text.GetRect().SetAnchors({0, 0}, {1, 0.34f});
     text.GetRect().SetOffsets({50, 84}, {-50, 20});
     if (!page.TextKey.empty()) Localizer::ApplyLocalization(&text, page.TextKey);

@@ -90,6 +90,13 @@ PlayerRowView& PlayerRowView::Create(theme::Parent parent) {
 
 void PlayerRowView::Awake() { GetObject().Get<AnimatedButton>()->Clicked.Add<&PlayerRowView::Clicked>(this); }
 
+void PlayerRowView::SetButtonsApart() {
+  Row& row = *_parts.buttons->GetObject().Get<Row>();
+  StackStyle style = row.Style();
+  style.spacing = 40;
+  row.SetStyle(style);
+}
+
 void PlayerRowView::OnCloned(const core::Copies& copies) {
   const auto follow = [&](auto&... parts) { (copies.Follow(parts), ...); };
   Parts& p = _parts;

@@ -58,6 +58,7 @@ class PlayerRowView : public core::Behaviour {
   void Setup(const Services& services, const PlayerRowInfo& player);
   // For buttons, from the right edge on. They take the place of score and change.
   core::Transform& Buttons() const { return *_parts.buttons; }
+  void SetButtonsApart();  // where one of them counts at once, and can't be taken back
 
  protected:
   void Awake() override;

@@ -89,12 +89,13 @@ std::shared_ptr<WildcardPopupViewController> CreateWildcardDetailPopupViewContro
 
 std::shared_ptr<WildcardPopupViewController> CreateUseWildcardsPopupViewController(
     const Services& services, const std::string& boosterId) {
-  auto& view = WildcardPopupView::Create("UseWildcardsPopupView",
-                                         services->ItemAssets->GetBoosterSprite(boosterId, false),
-                                         WildcardKind::Of(boosterId).Tone);
+  const WildcardKind& wildcard = WildcardKind::Of(boosterId);
+  auto& view = WildcardPopupView::Create(
+      "UseWildcardsPopupView", services->ItemAssets->GetBoosterSprite(boosterId, false), wildcard.Tone);
   view.SetTitle(Localizer::Localize("use_wildcards_popup_title"));
   const int32_t quantity = (*services->Caches->PlayerBoosterInventoryCache)[boosterId].Quantity;
-  view.SetupWildcard("", FormatWildcardCap(quantity, GetWildcardInventoryCap(services, boosterId), ""));
+  view.SetupWildcard(wildcard.RarityKey,
+                     FormatWildcardCap(quantity, GetWildcardInventoryCap(services, boosterId), ""));
   view.SetupCopy("use_wildcards_popup_description", "wildcards_popup_use");
   return core::Make<WildcardPopupViewController>(view);
 }

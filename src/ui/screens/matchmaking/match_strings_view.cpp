@@ -24,7 +24,7 @@ StringChoiceView& StringChoiceView::Create(theme::Parent parent) {
   theme::Lettering name = theme::Caption(Tone::Common, 44).At(Align::Left);
   name.style.leastScale = 0.5f;
   view._name = &theme::Pin(theme::CreateText(card, "", name), corner, {277, -62}, {210, 60});
-  view._skill = &theme::Pin(theme::CreateText(card, "", theme::Strong(Color::White, 32).At(Align::Left)),
+  view._skill = &theme::Pin(theme::CreateText(card, "", theme::Caption(Tone::Common, 32).At(Align::Left)),
                             corner, {277, -110}, {210, 44});
   auto& button = theme::CreateButton<AnimatedButton>(card, "");
   view._button = &theme::Pin(button, {1, 0}, {-149, 50}, {262, 76});
@@ -53,6 +53,7 @@ void StringChoiceView::Setup(const StringChoice& string, bool isForThisOpponent)
   const Tone& tone = isForThisOpponent ? Tone::Rare : Tone::Common;
   GetObject().Get<Image>()->surface.fill = tone.Fill();
   _name->look = theme::Caption(tone, 44).look;
+  _skill->look = theme::Caption(tone, 32).look;
   if (string.Card.Sprite)
     _picture =
         string.Card.Sprite->ApplyToCallback([icon = _icon](const auto& sprite) { icon->sprite = sprite; });

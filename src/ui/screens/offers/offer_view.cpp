@@ -31,7 +31,7 @@ OfferValueView& OfferValueView::Create(theme::Parent parent, float scale) {
   theme::Lettering number = theme::Caption(theme::Tone::Red, 58);
   number.style.leastScale = 0.5f;
   view._value = &theme::Place(theme::CreateText(rect, "", number), {0, 14}, {136, 70});
-  theme::Lettering words = theme::Strong(core::Color::White, 26);
+  theme::Lettering words = theme::Caption(theme::Tone::Red, 26);
   words.style.leastScale = 0.5f;
   view._description = &theme::Place(theme::CreateText(rect, "", words), {0, -34}, {124, 34});
   return view;

@@ -75,7 +75,7 @@ Image& BagContentPanel::AddItem(const char* icon, const Tone& tone, std::string_
   item.takesTouches = false;
   Image& picture = theme::Place(theme::CreateIcon(item, icon), {0, 38}, {112, 112});
   theme::Place(theme::CreateText(item, quantity, theme::Number(46)), {0, -42}, {154, 52});
-  Text& name = theme::CreateText(item, "", theme::Strong(core::Color::White, 27));
+  Text& name = theme::CreateText(item, "", theme::Caption(tone, 27));
   theme::Place(name, {0, -84}, {150, 36});
   Localizer::ApplyLocalization(&name, nameKey);
   return picture;

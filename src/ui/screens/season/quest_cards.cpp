@@ -24,8 +24,9 @@ constexpr core::Color kRegularColor = theme::SoftInk, kCoinColor = theme::Tone::
                       kGemColor = theme::Tone::Green.line;
 
 constexpr std::pair<std::string_view, std::string_view> kTypedIcons[] = {
-    {"match", "trophy"},     {"bag", "bag"},       {"card", "cards"},    {"event", "events"},
-    {"character", "person"}, {"stroke", "racket"}, {"string", "string"}, {"drink", "energy_drink"}};
+    {"match", "trophy"},     {"bag", "bag"},          {"card", "cards"},    {"event", "events"},
+    {"character", "person"}, {"stroke", "racket"},    {"string", "string"}, {"drink", "energy_drink"},
+    {"barrel", "barrel"},    {"football", "football"}};
 
 std::string IconOf(std::string_view type) {
   const auto icon =

@@ -27,6 +27,7 @@ class FriendRequestCellView : public ListCell {
     rect.GetObject().SetActive(false);
     PlayerRowView& row = PlayerRowView::Create(rect);
     theme::RectOf(row).Fill();
+    row.SetButtonsApart();
     const auto add = [&](const char* name, const char* icon, const ButtonStyle& style) {
       auto& button = theme::CreateIconButton<AnimatedButton>(row.Buttons(), icon, style);
       button.GetObject().name = name;
@@ -43,7 +44,7 @@ class FriendRequestCellView : public ListCell {
     Row().Setup(services, {.Name = request.Name,
                            .PictureUrl = request.ProfilePicture,
                            .Score = core::FormatNumber(request.Trophies, "N0"),
-                           .Room = 250});
+                           .Room = 278});
   }
 
  protected:

@@ -150,9 +150,10 @@ void AddAbilities(theme::Parent parent, metagame::ItemRarity rarity, const ItemA
   foot.SetAnchors({0, 0}, {1, 0});
   foot.SetOffsets({132, 12}, {-12, 60});
   foot.GetObject().Add<Row>(StackStyle{.spacing = 8, .align = 0});
-  Image& name = theme::CreatePanel(foot, {148, 44}, theme::PillSurface(RarityTone(rarity)));
+  const theme::Tone& tone = RarityTone(rarity);
+  Image& name = theme::CreatePanel(foot, {148, 44}, theme::PillSurface(tone));
   name.takesTouches = false;
-  Text& words = theme::CreateText(name, "", theme::Strong(Color::White, 28));
+  Text& words = theme::CreateText(name, "", theme::Caption(tone, 28));
   words.GetRect().Fill(10, 0, 10, 0);
   Localizer::ApplyLocalization(&words, metagame::MetagameItemRarityExtensions::GetNameKey(rarity));
   for (const ItemAttributeData& ability : abilities) ShowAttribute(CreateAttributeIcon(foot, 46), ability);
