@@ -21,6 +21,13 @@ std::string Lower(std::string text) {
 constexpr const char* kUnsigned = "UNSIGNED-PAYLOAD";
 constexpr const char* kAnyVideo = "videos/any.mp4";  // for those that nobody has made yet
 
+// But it would be taken for the player's own match, or cover a lesson's picture.
+bool MayStandIn(std::string_view name) {
+  constexpr std::string_view without[] = {"videos/academy/", "videos/tower/", "videos/moves/"};
+  return name.starts_with("videos/") &&
+         std::ranges::none_of(without, [&](std::string_view folder) { return name.starts_with(folder); });
+}
+
 int64_t SecondsOf(const std::string& time) {
   const auto date = core::DateTime::ParseExact(time, "yyyyMMddTHHmmssZ");
   return date ? date->UnixSeconds() : 0;
@@ -70,7 +77,7 @@ class ObjectStorage {
   void Get(const httplib::Request& request, httplib::Response& response) const {
     auto object = _published.Get(NameOf(request));
     if (!object) object = _files.Get(NameOf(request));
-    if (!object && NameOf(request).starts_with("videos/")) object = _published.Get(kAnyVideo);
+    if (!object && MayStandIn(NameOf(request))) object = _published.Get(kAnyVideo);
     const bool isOpen = object ? object->isPublic : ListsItsObjects(request);
     if (!isOpen && !IsSigned(request)) return Refuse(response, 403, "AccessDenied");
     if (!object) return Refuse(response, 404, "NoSuchKey");

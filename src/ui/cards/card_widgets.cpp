@@ -76,7 +76,7 @@ core::Vector3 CardProgressBar::LinkPosition() const {
 CardBadge& CardBadge::Create(theme::Parent card) {
   Image& image = theme::CreateBadge(card, "");
   theme::CreateIcon(image, "gem", 44);
-  theme::Pin(theme::CreateIcon(image, "upgrade"), {0, 0}, {4, 6}, {40, 40});
+  theme::Pin(theme::CreateIcon(image, "upgrade"), {0, 0}, {2, 6}, {50, 50});
   image.GetObject().name = "CardBadge";
   image.GetObject().SetActive(false);
   return image.GetObject().Add<CardBadge>();

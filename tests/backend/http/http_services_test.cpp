@@ -180,6 +180,8 @@ TEST_F(HttpServicesTest, VideosThatNobodyHasMadeShowARally) {
   ASSERT_EQ(video.status, 200);
   EXPECT_EQ(video.body.substr(4, 4), "ftyp");
   EXPECT_EQ(http.Head("/videos/any/other.mp4").get_header_value("ETag"), video.get_header_value("ETag"));
+  EXPECT_NE(http.Get("/videos/tower/intro.mp4").status, 200)
+      << "it would be taken for the player's own match";
 }
 
 // Sends what it likes, and reads nothing.

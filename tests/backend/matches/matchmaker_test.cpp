@@ -651,7 +651,8 @@ TEST_F(MatchmakerTest, BotsHaveCardsAsStrongAsTheyPlayAndAreSomebodyElseEachTime
   WaitForServers(ann, 1);
   const auto meet = [&](int64_t trophies, const char* tour = "Tour1") {
     _backend->GetServices().players.Find(ann.id)->data.Set(
-        "balances", json::Object({{"trophies", trophies}, {"maxTrophies", trophies}}));
+        "balances",
+        json::Object({{"softCurrency", 5000}, {"trophies", trophies}, {"maxTrophies", trophies}}));
     ann.Ask("metagame.matchmakingHandler.findMatch", json::Object({{"tour", tour}}));
     const json::Value found = ann.Next();
     End(found);

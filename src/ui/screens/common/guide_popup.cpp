@@ -103,7 +103,7 @@ std::shared_ptr<GuidePopupViewController> CreateSignatureMoveInfoPopupViewContro
                                                    {"star", "signature_moves_step_2"},
                                                    {"bolt", "signature_moves_step_3"}};
   GuidePopupView& view = GuidePopupView::Create("SignatureMoveInfoPopupView", "signature_moves_title", pages);
-  view.PlayVideos("signature-moves");
+  view.PlayVideos("moves");
   return core::Make<GuidePopupViewController>(view);
 }
 

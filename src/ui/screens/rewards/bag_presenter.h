@@ -76,6 +76,7 @@ class BagPresenter final : public core::Behaviour, private IBagScene {
   void DismissCard() override;
   bool IsAnimating() const override;
   bool IsNewCard() const override { return _ceremony != nullptr; }
+  bool HasBag() const override { return !_withoutBag; }
   bool NoCardShowing() const override { return !_card && !_leavingCard && !_ceremony; }
   void ShowPrizeReroll(std::span<const BagItemPrizeData> cards, int32_t left) override;
   void RerollCard(const std::string& itemId, int32_t left) override;

@@ -80,12 +80,12 @@ void BagReveal::NextReward() {
     case State::ClosedIdle:
     case State::Open:
       if (_next.empty()) return Summarize();
-      if (wasNew) return Rest();
+      if (wasNew && _scene.HasBag()) return Rest();
       _state = State::Open;
       return Pull(BagSection::Open);
     case State::OpenIdle:
     case State::MoreCards:
-      if (wasNew) return Rest();
+      if (wasNew && _scene.HasBag()) return Rest();
       _state = State::MoreCards;
       return Pull(BagSection::MoreCards);
     case State::Empty:

@@ -31,6 +31,7 @@ class IBagScene {
 
   virtual void Play(BagSection section) = 0;  // from its beginning
   virtual void SetRemainingCards(size_t amount) = 0;
+  virtual bool HasBag() const = 0;  // else nothing is seen between two cards
 
   virtual void SpawnCard(const BagItemPrizeData& prize,
                          bool force) = 0;  // force: without its way out of the bag

@@ -150,15 +150,14 @@ void TowerOfFortuneView::ShowHint(const TowerOfFortuneProvider& provider, const 
     _hint->GetObject().SetActive(false);
 }
 
-// What it may hold, for who doesn't know the tower yet.
+// As much as the tower gives, for who doesn't know it yet.
 static TowerOfFortuneProvider::Rewards SampleLoot(const Services& services) {
   using enum metagame::ItemRarity;
-  constexpr int64_t much = 200'000;
   TowerOfFortuneProvider::Rewards loot;
-  loot[std::string(metagame::RewardIds::kHardCurrencyRewardId)] = much;
-  loot[std::string(metagame::RewardIds::kSoftCurrencyRewardId)] = much;
+  loot[std::string(metagame::RewardIds::kHardCurrencyRewardId)] = 20;
+  loot[std::string(metagame::RewardIds::kSoftCurrencyRewardId)] = 300;
   const auto rackets = services->Configs->ItemsConfig->GetAllItemsOfType(metagame::ItemType::RACKET);
-  for (const auto& [rarity, amount] : {std::pair(COMMON, 150), {RARE, 50}, {EPIC, 5}}) {
+  for (const auto& [rarity, amount] : {std::pair(COMMON, 4), {RARE, 2}}) {
     const auto racket = std::ranges::find(
         rackets, rarity, [](const metagame::ItemConfig* card) { return card->MetagameInfo.Rarity; });
     if (racket != rackets.end()) loot[(*racket)->Id] = amount;

@@ -155,7 +155,14 @@ WheelPopupViewController::WheelPopupViewController(const Services& services,
   ShowWheel().Forget();
 }
 
-void WheelPopupViewController::ShowTime() { ShowTimeToFreeSpin(_services, TView().FreeSpinTimer()); }
+// Not while today's is still waiting.
+void WheelPopupViewController::ShowTime() {
+  DateCountdown& timer = TView().FreeSpinTimer();
+  if (_services->Caches->WheelCache->IsFreeSpinAvailable())
+    timer.GetObject().SetActive(false);
+  else
+    ShowTimeToFreeSpin(_services, timer);
+}
 
 core::Task<> WheelPopupViewController::ShowWheel() {
   const auto loading = LoadWheelLook(_services, _wheel->IsFree());

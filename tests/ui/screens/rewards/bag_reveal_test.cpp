@@ -16,6 +16,7 @@ struct Scene final : IBagScene {
   size_t remaining = 0;
   int32_t rerollsLeft = 0;
   bool hasCard = false, isAnimating = false, isCeremony = false, isClosed = false;
+  bool hasBag = true;
   int capStages = 0;
 
   void Play(BagSection now) override { section = now; }
@@ -33,6 +34,7 @@ struct Scene final : IBagScene {
   void DismissCard() override { hasCard = isCeremony = false; }
   bool IsAnimating() const override { return isAnimating; }
   bool IsNewCard() const override { return isCeremony; }
+  bool HasBag() const override { return hasBag; }
   bool NoCardShowing() const override { return !hasCard; }
   void ShowPrizeReroll(std::span<const BagItemPrizeData> cards, int32_t left) override {
     offered = Ids(cards);
@@ -86,6 +88,20 @@ BagItemPrizeData FullWildcard() {
           .ItemID = "wildcard",
           .Quantity = 5,
           .Cap = {{.GrantedAmount = 5, .ConvertedGoldAmount = 60}}};
+}
+
+TEST_F(BagRevealTest, AfterANewCardATapGoesBackToTheBagIfThereIsOne) {
+  for (const bool hasBag : {true, false}) {
+    Scene stage;
+    stage.hasBag = hasBag;
+    BagReveal opening(stage);
+    opening.ShowPrize({.Cards = {Card("a", 1, true), Card("b"), Card("c")}});
+    opening.NextReward();
+    stage.isAnimating = false;
+    opening.NextReward();
+    opening.OnPrizeShown();
+    EXPECT_EQ(stage.shown.size(), hasBag ? 1 : 2);
+  }
 }
 
 struct Order {
