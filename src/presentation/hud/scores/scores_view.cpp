@@ -185,6 +185,7 @@ void GameplayScoresView::SetupOpponentStatsOnHold(const ui::ItemAttributes& play
   show(false);
   ui::Text& name = *_sides[1].name;
   name.takesTouches = true;
+  name.touchMargin = 24;
   _opponentStatsHold = &name.GetObject().Add<HoldToRevealHandler>();
   _opponentStatsHold->Setup([show] { show(true); },
                             [show, onStatsHeld = std::move(onStatsHeld)](float seconds) {
