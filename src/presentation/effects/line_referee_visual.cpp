@@ -6,15 +6,16 @@ namespace presentation {
 
 LineRefereeVisual& LineRefereeVisual::Create(core::SceneObject& arena) {
   constexpr float side = 7.5f, depth = 19.1f;
-  const auto seat = [&](float x) {
+  auto& visual = arena.Add<LineRefereeVisual>();
+  const auto seat = [&](size_t index, float x) {
     core::SceneObject& referee = assets::CreateLineReferee(&arena.GetTransform());
     referee.GetTransform().SetLocalPosition({x, 0, depth});
     referee.GetTransform().SetLocalRotation(core::Quaternion::Euler(0, 180, 0));
+    visual._seats[index] = &referee;
     return referee.GetInChildren<animation::Animator>();
   };
-  auto& visual = arena.Add<LineRefereeVisual>();
-  visual.lineRefereeLeft = seat(-side);
-  visual.lineRefereeRight = seat(side);
+  visual.lineRefereeLeft = seat(0, -side);
+  visual.lineRefereeRight = seat(1, side);
   return visual;
 }
 
@@ -25,6 +26,10 @@ void LineRefereeVisual::Pose(int mask, bool standing, bool raiseHand) const {
   };
   if (mask & LineRefereeLeft) pose(*lineRefereeLeft);
   if (mask & LineRefereeRight) pose(*lineRefereeRight);
+}
+
+void LineRefereeVisual::Leave() const {
+  for (const auto& seat : _seats) seat->SetActive(false);
 }
 
 }  // namespace presentation

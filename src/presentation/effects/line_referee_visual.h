@@ -17,9 +17,12 @@ class LineRefereeVisual : public core::Behaviour {
   void RunBeginServeAnimation() const { Pose(Both, false, false); }
   void RunInAnimation() const { Pose(Both, true, false); }
   void RunOutAnimation(int mask) const { Pose(mask, true, true); }  // the others stay as they are
+  void Leave() const;                                               // with their chairs
 
  private:
   void Pose(int mask, bool standing, bool raiseHand) const;
+
+  std::array<core::Ref<core::SceneObject>, 2> _seats;
 };
 
 }  // namespace presentation

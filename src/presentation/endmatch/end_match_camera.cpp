@@ -15,6 +15,7 @@
 #include "presentation/ball/ball_visual.h"
 #include "presentation/camera/gameplay_camera.h"
 #include "presentation/characters/character_gameplay_visual.h"
+#include "presentation/effects/line_referee_visual.h"
 #include "presentation/endmatch/end_match_character_camera.h"
 #include "presentation/endmatch/winner_backdrop.h"
 #include "presentation/input/swipe_trail.h"
@@ -28,7 +29,7 @@ using render::VirtualCamera;
 namespace {
 
 constexpr const char* kCharacterCamera = "CharacterCamera";
-constexpr double kStinger = 0.45, kEnd = 3.9;  // seconds
+constexpr double kStinger = 0.45, kEnd = EndMatchCharacterCamera::Seconds;
 
 VirtualCamera& CreateView(const char* name, core::Transform& rig, int priority) {
   auto& view = SceneObject::Create(name, &rig).Add<VirtualCamera>();
@@ -142,6 +143,8 @@ void EndMatchCamera::TakeOver() {
 
 void EndMatchCamera::BlendToVictory() {
   if (!_victoryCamera || !_victoryCamera->lookAt) return;
+  // Their seats would stand right behind a winner at the far end.
+  if (const auto* referees = core::Scene::FindFirst<LineRefereeVisual>()) referees->Leave();
   _brain->defaultBlend.seconds = PreviousToVictoryBlendDuration;
   _victoryCamera->priority = _previousCamera->priority + 1;
   _blendStart = core::Time::Now();

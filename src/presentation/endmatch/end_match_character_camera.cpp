@@ -49,7 +49,7 @@ std::shared_ptr<const animation::TimelineAsset> Ceremony(CharacterGameplayVisual
                                                          const assets::VictoryCamera& way, Transform& pivot,
                                                          Transform& target,
                                                          EndMatchCharacterTimelineHandler& handler) {
-  constexpr double seconds = 3.9;
+  constexpr double seconds = EndMatchCharacterCamera::Seconds;
   const auto swing = [way, pivot = core::Ref<Transform>(&pivot),
                       target = core::Ref<Transform>(&target)](float progress) {
     if (!pivot || !target) return;

@@ -19,6 +19,8 @@ class CharacterGameplayVisual;
 // active.
 class EndMatchCharacterCamera : public animation::Constraint {
  public:
+  static constexpr double Seconds = 2.5;  // then comes the result
+
   // Below the character, which turns towards `audience` while this runs.
   static EndMatchCharacterCamera& Create(CharacterGameplayVisual& visual, core::Vector3 audience,
                                          const assets::VictoryCamera& way = {});

@@ -3,10 +3,12 @@
 #include "engine/core/engine_test.h"
 #include "engine/core/scene_object.h"
 #include "engine/render/camera.h"
+#include "engine/render/renderer.h"
 #include "engine/render/rig/virtual_camera.h"
 #include "engine/ui/image.h"
 #include "presentation/camera/gameplay_camera.h"
 #include "presentation/characters/character_gameplay_visual.h"
+#include "presentation/effects/line_referee_visual.h"
 #include "presentation/endmatch/dissolve_animation_controller.h"
 #include "presentation/endmatch/end_match_camera.h"
 #include "presentation/endmatch/end_match_character_camera.h"
@@ -31,7 +33,7 @@ TEST_F(EndMatchTest, TheCameraLooksAtTheWinnersBodyUntilTheCeremonyEnds) {
   const float above = target.Position().y - hips.Position().y;
   camera.GetObject().SetActive(true);
   for (int i = 0; i < 5; ++i) {
-    Run(0.5f);
+    Run(0.4f);
     EXPECT_NEAR(Distance(target.Position(), hips.Position()), above, 0.02f);
   }
   Run(2);
@@ -67,6 +69,20 @@ TEST_F(EndMatchTest, TheWinnerStaysInThePictureOnTheWayToHim) {
   EXPECT_GT(Dot(shown.Forward(), before), 0.99f);
 }
 
+TEST_F(EndMatchTest, NoLineRefereeStandsBehindAWinner) {
+  auto& winner = CharacterGameplayVisual::Create(assets::Look(), 7, nullptr);
+  EndMatchCharacterCamera::Create(winner, {0, 0, -1});
+  SceneObject& show = SceneObject::Create("Show");
+  const LineRefereeVisual& referees = LineRefereeVisual::Create(show);
+  EndMatchCamera& camera = EndMatchCamera::Create();
+  camera.Setup(winner, winner, GameplayAssetsFactory().CreateCamera());
+  camera.PlayVictoryAnimationCinematic(nullptr, true);
+  Run(1);
+  EXPECT_TRUE(show.GetAllInChildren<render::Renderer>().empty()) << "their chairs, too";
+  EXPECT_TRUE(show.IsActive());  // with all else that the match has put there
+  referees.RunInAnimation();     // play goes on
+}
+
 TEST_F(EndMatchTest, NoNetStandsBeforeAWinnerWhoCameForward) {
   constexpr float tape = 1;
   for (const float z : {2.f, 3.f, 4.f, 5.f, 6.f}) {
@@ -80,8 +96,8 @@ TEST_F(EndMatchTest, NoNetStandsBeforeAWinnerWhoCameForward) {
     camera.Setup(winner, winner, match);
     camera.PlayVictoryAnimationCinematic(nullptr, true);
     Run(1.2f);
-    for (int i = 0; i < 5; ++i) {
-      Run(0.5f);
+    for (int i = 0; i < 4; ++i) {
+      Run(0.3f);
       const core::Vector3 eye = camera.VictoryCamera().GetTransform().Position();
       const core::Vector3 net = camera.VictoryCamera().WorldToViewport({eye.x, tape, 0});
       EXPECT_TRUE(net.z < 0 || net.y < 0.25f) << net.y << " " << eye.z;
