@@ -4,6 +4,9 @@
 #include "engine/core/ref.h"
 #include "match/model/stroke_type.h"
 
+namespace assets {
+enum class Surface : uint8_t;
+}
 namespace core {
 class SceneObject;
 }
@@ -60,8 +63,8 @@ class GameplayAssetsFactory : public core::Object {
   std::shared_ptr<RudaraCourtInterestPointsFactory> CreateInterestPointsFactory() const;
   GameplayCamera& CreateCamera() const;
   CameraImpulseSource& CreateImpulseSource() const;
-  OfficialReviewCamera& CreateReviewCamera() const;
-  OfficialReviewCameraView& CreateReviewCameraView() const;
+  OfficialReviewCamera& CreateReviewCamera(assets::Surface surface = {}) const;
+  OfficialReviewCameraView& CreateReviewCameraView(assets::Surface surface = {}) const;
 
   // The ball
   core::SceneObject& CreateBallVisual() const;

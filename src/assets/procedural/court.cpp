@@ -100,19 +100,29 @@ SceneObject& Place(SceneObject& parent, std::string name, Mesh mesh, std::shared
 // What is flat is painted in its order without the depth buffer: nothing on it can flicker.
 void AddGround(SceneObject& court, const CourtLook& look) {
   const SurfaceColors colors = ColorsOf(look);
-  Solids solids;
-  Field(solids, 40, -24, 20,
-        {20, -14.5f, Lerp(colors.outside, Color::White, 0.1f), colors.outside, colors.outsideNear, 0.35f});
-  Field(solids, DoublesHalfWidth, -CourtHalfLength, CourtHalfLength,
-        {CourtHalfLength, -CourtHalfLength, Lerp(colors.inside, Color::White, 0.18f), colors.inside,
-         colors.insideNear, 0.30f},
-        look.Surface == Surface::Grass);
-
-  auto material = MakeMaterial("Ground", render::Queue::Background, 0);
-  material->SetInt("_ZWrite", 0);
-  auto& renderer = *Place(court, "Ground", solids.Take("Ground"), material).Get<render::MeshRenderer>();
-  renderer.castShadows = false;
-  renderer.receiveShadows = true;
+  const Run outside{
+      20, -14.5f, Lerp(colors.outside, Color::White, 0.1f), colors.outside, colors.outsideNear, 0.35f};
+  const Run inside{CourtHalfLength, -CourtHalfLength,  Lerp(colors.inside, Color::White, 0.18f),
+                   colors.inside,   colors.insideNear, 0.30f};
+  const auto add = [&](std::string name, float wide, float near, float far, float courtWide) -> SceneObject& {
+    Solids solids;
+    Field(solids, wide, near, far, outside);
+    Field(solids, courtWide, -CourtHalfLength, CourtHalfLength, inside, look.Surface == Surface::Grass);
+    auto material = MakeMaterial(name, render::Queue::Background, 0);
+    material->SetInt("_ZWrite", 0);
+    SceneObject& ground = Place(court, name, solids.Take(name), material);
+    ground.layer = CourtLayer;
+    auto& renderer = *ground.Get<render::MeshRenderer>();
+    renderer.castShadows = false;
+    renderer.receiveShadows = true;
+    return ground;
+  };
+  add("Ground", 40, -24, 20, DoublesHalfWidth);
+  SceneObject& judged =
+      add("SinglesGround", DoublesHalfWidth, -CourtHalfLength, CourtHalfLength, SinglesHalfWidth);
+  judged.layer = ReviewLayer;
+  judged.Get<render::MeshRenderer>()->sortingOrder = 1;
+  judged.SetActive(false);
 }
 
 // A half circle before the middle of either end.
@@ -156,7 +166,9 @@ void AddLines(SceneObject& court, const CourtLook& look) {
 
   auto material = MakeMaterial("Lines", render::Queue::Background + 1, 0);
   material->SetInt("_ZWrite", 0);
-  auto& renderer = *Place(court, "Lines", solids.Take("Lines"), material).Get<render::MeshRenderer>();
+  SceneObject& lines = Place(court, "Lines", solids.Take("Lines"), material);
+  lines.layer = CourtLayer;
+  auto& renderer = *lines.Get<render::MeshRenderer>();
   renderer.castShadows = false;
   renderer.receiveShadows = true;
 }

@@ -13,10 +13,13 @@ ENUM(Landmark, uint8_t, None, Bridge, Sails, Trees, Towers)
 inline constexpr float SinglesHalfWidth = 4.115f, DoublesHalfWidth = 5.485f;
 inline constexpr float CourtHalfLength = 11.89f, ServiceLine = 6.40f;
 inline constexpr float NetHalfWidth = 5.03f;
+// Ground and lines, for cameras that want nothing else; what only the camera of a line review sees.
+inline constexpr int CourtLayer = 25, ReviewLayer = 26;
 inline float NetHeight(float x) { return 0.914f + (1.07f - 0.914f) * std::abs(x) / NetHalfWidth; }
 
 // A court by day with its stadium: ground and lines, net, wall, stands and spectators. "Lines" and "Net" are
-// objects of their own.
+// objects of their own. So is "SinglesGround", which a line review switches on: its colours part at the singles
+// court's edge, where balls are judged.
 struct CourtLook {
   assets::Surface Surface = Surface::Hard;
   bool Football = false;                               // with goal areas

@@ -259,7 +259,9 @@ static void ShowCourtAds(const MatchBuildContext& context) {
 }
 
 void MatchPresentation::CreateCourtVisualEntities(MatchBuildContext& context) {
-  _art->Arenas.Load(_art->Tours->GetArenaAssetsById(TourOf(context)), context.Build.Config->Terrain->Type);
+  const auto look = _art->Tours->GetArenaAssetsById(TourOf(context));
+  const match::TerrainType terrain = context.Build.Config->Terrain->Type;
+  _art->Arenas.Load(look, terrain);
   _arena = &_art->Arenas.Arena();
   ShowCourtAds(context);
   ResetVisuals(*_arena, false);
@@ -272,7 +274,8 @@ void MatchPresentation::CreateCourtVisualEntities(MatchBuildContext& context) {
   if (context.Match.FootballGameplay) AddGoals(*context.Build.Config->Court, _show->GetTransform());
   match::GameContext& game = context.Build.Contexts.game;
   game.CreateEntity().AddCourtLinesVisual(_arena->Get<CourtLinesVisual>());
-  game.CreateEntity().AddOfficialReviewVisual(&Pool(_assets->CreateReviewCameraView()));
+  game.CreateEntity().AddOfficialReviewVisual(
+      &Pool(_assets->CreateReviewCameraView(SurfaceOf(*look, terrain))));
 }
 
 void MatchPresentation::CreateScoreVisualEntities(MatchBuildContext& context) {

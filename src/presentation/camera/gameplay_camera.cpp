@@ -1,5 +1,6 @@
 #include "presentation/camera/gameplay_camera.h"
 
+#include "assets/procedural/court.h"
 #include "configuration/runtime_configuration.h"
 #include "engine/core/scene_object.h"
 #include "engine/physics/collider.h"
@@ -54,6 +55,7 @@ void GameplayCamera::Awake() {
   eye.tag = "MainCamera";
   _camera = &eye.Add<render::Camera>();
   _camera->fieldOfView = 50;
+  _camera->cullingMask &= ~(1u << assets::ReviewLayer);
   _camera->post.distortion = {.duration = 0.4f, .size = 3, .intensity = 0.1f};
   Own(foundation::QualityWrapper::QualityChanged.Add([this](auto...) { UpdateEffects(); }));
   UpdateEffects();

@@ -8,7 +8,16 @@ class Camera;
 class RenderTarget;
 }  // namespace render
 
+namespace ui {
+class Image;
+namespace theme {
+struct Tone;
+}
+}  // namespace ui
+
 namespace presentation {
+
+class ReviewedBall;
 
 // Looks straight down on the mark of a close ball, and moves nearer.
 class OfficialReviewCamera : public core::Behaviour {
@@ -23,8 +32,9 @@ class OfficialReviewCamera : public core::Behaviour {
   void Update() override;
 
  private:
+  friend class GameplayAssetsFactory;
   core::Ref<render::Camera> _camera;
-  core::Ref<core::Transform> _ballMark;
+  core::Ref<ReviewedBall> _ball;
   float _awakenTime = 0;  // seconds since it was shown
 };
 
@@ -35,19 +45,21 @@ class IOfficialReviewCameraView {
   virtual void Hide() = 0;
 };
 
-// The camera's picture over the match.
+// The camera's picture on a card over the match, which is darker meanwhile.
 class OfficialReviewCameraView : public core::Behaviour, public IOfficialReviewCameraView {
  public:
   static constexpr float Size = 804;  // over the screen's middle
 
   void Show(const match::official_review::BallEllipse& mark, core::Vector3 forward) override;
   void Hide() override;
+  void ShowVerdict(const ui::theme::Tone& tone);  // it shakes, and its border takes the colour
 
  protected:
   void OnDestroy() override;
 
  private:
   friend class GameplayAssetsFactory;
+  core::Ref<ui::Image> _shade, _card;
   core::Ref<OfficialReviewCamera> _reviewCamera;
 };
 

@@ -24,15 +24,6 @@ namespace presentation {
 
 namespace {
 
-assets::Surface SurfaceOf(match::TerrainType terrain) {
-  switch (terrain) {
-    case match::TerrainType::Grass: return assets::Surface::Grass;
-    case match::TerrainType::Clay: return assets::Surface::Clay;
-    case match::TerrainType::Hard: break;
-  }
-  return assets::Surface::Hard;
-}
-
 // Where the graphics quality is lowest, the net still stands on the ground.
 void AddShadowProbe(core::SceneObject& arena, const render::Light& sun) {
   constexpr int layer = 28;
@@ -47,9 +38,19 @@ void AddShadowProbe(core::SceneObject& arena, const render::Light& sun) {
 
 }  // namespace
 
+assets::Surface SurfaceOf(const assets::ArenaSceneCollection& arenaAssets, match::TerrainType terrain) {
+  if (arenaAssets.Football) return assets::Surface::Grass;
+  switch (terrain) {
+    case match::TerrainType::Grass: return assets::Surface::Grass;
+    case match::TerrainType::Clay: return assets::Surface::Clay;
+    case match::TerrainType::Hard: break;
+  }
+  return assets::Surface::Hard;
+}
+
 core::SceneObject& CreateArena(const assets::ArenaSceneCollection& arenaAssets, match::TerrainType terrain) {
   assets::CourtLook look = arenaAssets;
-  look.Surface = look.Football ? assets::Surface::Grass : SurfaceOf(terrain);
+  look.Surface = SurfaceOf(arenaAssets, terrain);
   core::SceneObject& arena = assets::CreateCourt(look);
   arena.tag = foundation::ArenaStaticBatching::kArenaTag;
   auto& sun = core::SceneObject::Create("Sun", &arena.GetTransform()).Add<render::Light>();

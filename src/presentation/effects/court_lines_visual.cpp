@@ -1,9 +1,11 @@
 #include "presentation/effects/court_lines_visual.h"
 
+#include "assets/procedural/court.h"
 #include "engine/core/scene_object.h"
 #include "engine/render/camera.h"
 #include "engine/render/renderer.h"
 #include "presentation/camera/official_review_camera.h"
+#include "presentation/camera/reviewed_ball.h"
 
 namespace presentation {
 
@@ -11,7 +13,27 @@ using core::SceneObject;
 
 namespace {
 constexpr int kOverlayQueue = 2449;  // after everything solid
+
+// Its camera sees them once more over the ground's light, with a dark edge on the lower right.
+void AddReviewEdge(SceneObject& lines) {
+  constexpr float edge = 0.006f;
+  constexpr core::Color dark{0.016f, 0.067f, 0.184f, 0.34f};
+  const auto add = [&](const char* name, int queue, core::Color color, core::Vector3 place) {
+    SceneObject& copy = SceneObject::Create(name, &lines.GetTransform());
+    copy.layer = assets::ReviewLayer;
+    copy.GetTransform().SetLocalPosition(place);
+    copy.Add<render::MeshFilter>(lines.Get<render::MeshFilter>()->SharedMesh());
+    auto& renderer = copy.Add<render::MeshRenderer>(lines.Get<render::Renderer>()->SharedMaterials().front());
+    renderer.castShadows = false;
+    render::Material& material = renderer.OwnMaterial();
+    material.renderQueue = queue;
+    material.SetColor("_Color", color);
+  };
+  add("Edge", ReviewedBall::LinesQueue - 1, dark, {edge, 0, -edge});
+  add("Lines", ReviewedBall::LinesQueue, {0.95f, 0.97f, 1}, {});
 }
+
+}  // namespace
 
 CourtLinesVisual& CourtLinesVisual::Create(SceneObject& court) {
   SceneObject& lines = court.GetTransform().Find("Lines")->GetObject();
@@ -21,8 +43,10 @@ CourtLinesVisual& CourtLinesVisual::Create(SceneObject& court) {
 
   auto& visual = court.Add<CourtLinesVisual>();
   visual._rallyCourtLines = &lines;
+  visual._singlesGround = &court.GetTransform().Find("SinglesGround")->GetObject();
   visual._officialReviewCourtLines = &review;
   visual._officialReviewRenderer = review.Get<render::Renderer>();
+  AddReviewEdge(review);
   visual._material = visual._officialReviewRenderer->SharedMaterials().front();
   visual._overlayMaterial = std::make_shared<render::Material>(*visual._material);
   visual._overlayMaterial->SetInt("_ZTest", 8);
@@ -33,6 +57,7 @@ CourtLinesVisual& CourtLinesVisual::Create(SceneObject& court) {
 void CourtLinesVisual::SetReview(bool isReview) {
   _officialReviewCourtLines->SetActive(isReview);
   _rallyCourtLines->SetActive(!isReview);
+  _singlesGround->SetActive(isReview);
   _isOfficialReviewVisual = isReview;
   RegisterOverlay(isReview && IsRunning());
 }

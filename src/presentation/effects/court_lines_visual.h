@@ -38,7 +38,7 @@ class CourtLinesVisual : public core::Behaviour, public ICourtLinesVisual {
   void AfterRendering(render::Camera&) { ShowOverlay(false); }
   void ShowOverlay(bool shown);
 
-  core::Ref<core::SceneObject> _rallyCourtLines, _officialReviewCourtLines;
+  core::Ref<core::SceneObject> _rallyCourtLines, _officialReviewCourtLines, _singlesGround;
   core::Ref<render::Renderer> _officialReviewRenderer;
   std::shared_ptr<render::Material> _material, _overlayMaterial;
   bool _isOfficialReviewVisual = false, _isOverlayRegistered = false, _isOverlayApplied = false;

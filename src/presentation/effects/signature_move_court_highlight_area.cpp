@@ -6,6 +6,7 @@
 #include "engine/render/renderer.h"
 #include "presentation/effects/ground_shapes.h"
 #include "presentation/gameplay_assets_factory.h"
+#include "presentation/input/swipe_trail.h"
 
 namespace presentation {
 
@@ -80,6 +81,7 @@ SignatureMoveCourtHighlightArea& GameplayAssetsFactory::CreateSignatureMoveCourt
 void SignatureMoveCourtHighlightArea::Awake() {
   _halves = {CreateHalf(-1), CreateHalf(1)};
   _underarmServeArea = &CreateTarget("UnderarmServeArea", GetTransform());
+  for (SceneObject* part : GetObject().Tree()) part->layer = kSignLayer;
   Paint();
 }
 

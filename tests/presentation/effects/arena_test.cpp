@@ -19,7 +19,9 @@
 #include "match/simulation/trajectory/new_rudara_ball_trajectory.h"
 #include "presentation/animation/animation_systems.h"
 #include "presentation/camera/camera_systems.h"
+#include "presentation/camera/gameplay_camera.h"
 #include "presentation/camera/official_review_camera.h"
+#include "presentation/camera/reviewed_ball.h"
 #include "presentation/effects/arena_animation_visual.h"
 #include "presentation/effects/arena_show.h"
 #include "presentation/effects/audience_manager.h"
@@ -28,6 +30,7 @@
 #include "presentation/effects/procedural_particles.h"
 #include "presentation/effects/scene_behaviours.h"
 #include "presentation/effects/scene_pool.h"
+#include "presentation/effects/signature_move_court_highlight_area.h"
 #include "presentation/gameplay_assets_factory.h"
 
 namespace presentation {
@@ -259,6 +262,18 @@ TEST_F(ArenaTest, AReviewLooksAtTheMarkAndSeesTheLinesThroughEverything) {
   EXPECT_NEAR(seen.x, 0.5f, 0.01f);
   EXPECT_NEAR(seen.y, 0.5f, 0.01f);
   EXPECT_GT(review.WorldToViewport(mark + Vector3::Forward * 0.1f).y, 0.55f);  // the far end is up
+
+  // It sees the ball on bare ground, and is the only one that sees it.
+  const GameplayAssetsFactory assets;
+  const auto shows = [](const render::Camera& camera, const core::Behaviour& part) {
+    return (camera.cullingMask >> part.GetObject().layer & 1) != 0;
+  };
+  const auto& ground = *arena.GetTransform().Find("Ground")->GetObject().Get<render::Renderer>();
+  const auto& reviewed = *core::Scene::FindFirst<ReviewedBall>();
+  const render::Camera& match = assets.CreateCamera().Camera();
+  EXPECT_TRUE(shows(review, ground) && shows(match, ground));
+  EXPECT_TRUE(shows(review, reviewed) && !shows(match, reviewed));
+  EXPECT_FALSE(shows(review, assets.CreateSignatureMoveCourtHighlights()));
 
   for (auto* camera : {&review, &gameplay}) {
     int depthTest = 0;

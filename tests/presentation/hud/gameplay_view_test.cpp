@@ -230,19 +230,33 @@ TEST_F(GameplayViewTest, WordsHideNoPlayer) {
     t.Step(0.5);
     EXPECT_FALSE(hides("StrokeTypeMessage"));
   }
+}
 
-  // Nor a line review, after which the score comes in.
-  assets.CreateReviewCameraView().Show({}, core::Vector3::Forward);
-  for (const core::Vector3 bounce : {core::Vector3{0, 0, 12}, {4, 0, 10}, {-4, 0, -11}}) {
-    umpire.PointAt(bounce);
-    umpire.PlayOutAnimation();
-    t.Step(0.5);
-    const ui::RectTransform& words = t.Find("RefereeMessage");
-    const float half = words.GetObject().GetInChildren<ui::Text>()->Layout().Size().y / 2 - 1;
-    const float low = words.Position().y - half, high = words.Position().y + half;
-    using Score = GameplayScoreChangeView;
-    EXPECT_TRUE(low > Score::Above + Score::Reach || high < -OfficialReviewCameraView::Size / 2) << low;
-  }
+TEST_F(GameplayViewTest, AReviewsVerdictIsAStampAcrossItsCardsLowerEdge) {
+  const GameplayAssetsFactory assets;
+  RefereeMessageView& umpire = assets.CreateRefereeMessageView();
+  umpire.GetTransform().SetParent(&view.GetTransform(), false);
+  OfficialReviewCameraView& review = assets.CreateReviewCameraView();
+  review.Show({}, core::Vector3::Forward);
+  umpire.PointAt({4, 0, 10});
+  umpire.PlayOutAnimation();
+  t.Step(0.3);
+  EXPECT_FALSE(t.Shown("RefereeMessage"));
+  const ui::RectTransform& stamp = t.Find("VerdictStamp");
+  const float half = stamp.GetObject().GetInChildren<ui::Image>()->GetRect().Size().y / 2;
+  constexpr float edge = -OfficialReviewCameraView::Size / 2, deciding = edge / 2;
+  EXPECT_GT(stamp.Position().y + half, edge);
+  EXPECT_LT(stamp.Position().y + half, deciding);
+
+  review.Hide();  // the word stays long enough to be read
+  t.Step(0.7);
+  EXPECT_TRUE(t.Shown("VerdictStamp"));
+  t.Step(0.7);
+  EXPECT_FALSE(t.Shown("VerdictStamp"));
+  umpire.PlayOutAnimation();
+  t.Step(0.3);
+  EXPECT_TRUE(t.Shown("RefereeMessage"));
+  EXPECT_FALSE(t.Shown("VerdictStamp"));
 }
 
 }  // namespace
