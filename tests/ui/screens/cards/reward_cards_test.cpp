@@ -37,7 +37,7 @@ TEST_F(RewardCardsTest, SayWhatAndHowMany) {
       {"free::Tour1", 1, "x1 Free bag", "x1", "PatternBag"},
       {"EPIC", 2, nullptr, nullptr, nullptr},
       {"epic", 2, "x2 Epic", "x2", "PatternCard"},
-      {"unique", 1, "x1 Character", "x1", "PatternCharacter"},
+      {"unique", 1, "x1 Champion", "x1", "PatternCharacter"},
       {"surprise_reward", 1, "Surprise", "x1", "PatternSurprise"},
       {"bullseyeTicket", 1, "", "", nullptr},
   };
