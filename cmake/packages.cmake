@@ -19,7 +19,7 @@ set(GRPC_LIBS grpc++ grpc gpr absl_synchronization)
 set(NATS_LIBS nats)
 set(CURL_LIBS curl)
 set(SQLITE_LIBS sqlite3)     # players and clubs
-set(ZLIB_LIBS z)           # checksums
+set(ZLIB_LIBS z)           # checksums, packed answers
 set(ZIP_LIBS zip)            # archives
 set(VIDEO_LIBS openh264)     # unpacks pictures
 set(TEXT_LIBS Freetype::Freetype harfbuzz fribidi)   # letters, how they join, and their order

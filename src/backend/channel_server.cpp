@@ -101,6 +101,7 @@ class ChannelServer::Worker : public std::enable_shared_from_this<Worker> {
     uint32_t watchedFor = 0;                      // which events
     size_t memory = 0;                            // that it takes of all clients'
     bool isServed = false;  // one request after the other, so that nobody has more than his turn
+    bool unpacks = false;   // as games of earlier builds don't
   };
 
   struct Asked {
@@ -118,25 +119,33 @@ class ChannelServer::Worker : public std::enable_shared_from_this<Worker> {
       const bool isRound = SteadyClock::now() >= nextRound;
       if (isRound) nextRound = SteadyClock::now() + 1s;
       auto next = nextRound;
-      {
+      std::vector<Outgoing> outgoing;
+      std::vector<std::pair<Session, std::string>> trusted;
+      std::vector<Session> served;
+      {  // the main thread waits for it with each answer
         std::lock_guard lock(_lock);
-        while (!_outgoing.empty() && _outgoing.begin()->first <= SteadyClock::now()) {
-          const Outgoing outgoing = std::move(_outgoing.extract(_outgoing.begin()).mapped());
-          const auto client = _clients.find(outgoing.session);
-          if (client == _clients.end() || client->second.left) continue;
-          client->second.stream->Send(outgoing.frame);
-          _due.insert(client->first);
-        }
-        for (const auto& [session, player] : std::exchange(_trusted, {}))
-          if (const auto client = _clients.find(session); client != _clients.end())
-            Know(client->second, player);
-        for (const Session session : std::exchange(_served, {}))
-          if (const auto client = _clients.find(session); client != _clients.end()) {
-            client->second.isServed = false;
-            _due.insert(session);
-          }
+        while (!_outgoing.empty() && _outgoing.begin()->first <= SteadyClock::now())
+          outgoing.push_back(std::move(_outgoing.extract(_outgoing.begin()).mapped()));
+        trusted.swap(_trusted);
+        served.swap(_served);
         if (!_outgoing.empty()) next = std::min(next, _outgoing.begin()->first);
       }
+      for (Outgoing& each : outgoing) {
+        auto [session, frame] = std::move(each);  // its memory is free before the next one needs some
+        const auto client = _clients.find(session);
+        if (client == _clients.end() || client->second.left) continue;
+        if (client->second.unpacks) frame.Pack();
+        client->second.stream->Send(frame);
+        _due.insert(session);
+      }
+      for (const auto& [session, player] : trusted)
+        if (const auto client = _clients.find(session); client != _clients.end())
+          Know(client->second, player);
+      for (const Session session : served)
+        if (const auto client = _clients.find(session); client != _clients.end()) {
+          client->second.isServed = false;
+          _due.insert(session);
+        }
       if (isRound)
         for (const auto& [session, client] : _clients) _due.insert(session);
       for (const Session session : std::exchange(_due, {})) {
@@ -280,6 +289,7 @@ class ChannelServer::Worker : public std::enable_shared_from_this<Worker> {
         case Frame::Kind::Heartbeat: client.stream->Send({frame->kind}); break;
         case Frame::Kind::Handshake:
           client.stream->Send({frame->kind});
+          client.unpacks = frame->id == Frame::kUnpacks;
           if (frame->body.empty()) break;
           [[fallthrough]];  // it says who connects
         case Frame::Kind::Request:

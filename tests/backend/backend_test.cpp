@@ -21,7 +21,7 @@
 #include "foundation/tasks/engine_main_thread_dispatcher.h"
 #include "metagame/model/items/item_config_collection.h"
 #include "metagame/model/metagame_config_collection.h"
-#include "net/tarrow/frame.h"
+#include "net/tarrow/frame_stream.h"
 #include "net/tarrow/tarrow_client.h"
 #include "protos/match_ended.pb.h"
 #include "protos/metagame.pb.h"
@@ -77,16 +77,20 @@ class BackendTest : public ::testing::Test {
   std::unique_ptr<Backend> _backend;
 };
 
+static int Connected(uint16_t port) {
+  const int client = socket(AF_INET, SOCK_STREAM, 0);
+  sockaddr_in address{};
+  address.sin_family = AF_INET;
+  address.sin_port = htons(port);
+  address.sin_addr.s_addr = htonl(INADDR_LOOPBACK);
+  EXPECT_EQ(connect(client, reinterpret_cast<const sockaddr*>(&address), sizeof address), 0);
+  return client;
+}
+
 // Asks as fast as it can, and reads no answer.
 class DeafClient {
  public:
-  explicit DeafClient(uint16_t port) {
-    sockaddr_in address{};
-    address.sin_family = AF_INET;
-    address.sin_port = htons(port);
-    address.sin_addr.s_addr = htonl(INADDR_LOOPBACK);
-    EXPECT_EQ(connect(_socket, reinterpret_cast<const sockaddr*>(&address), sizeof address), 0);
-  }
+  explicit DeafClient(uint16_t port) : _socket(Connected(port)) {}
   ~DeafClient() { close(_socket); }
 
   void Send(const net::Frame& frame) {
@@ -98,7 +102,7 @@ class DeafClient {
   bool isCutOff = false;
 
  private:
-  const int _socket = socket(AF_INET, SOCK_STREAM, 0);
+  const int _socket;
   std::string _rest;
 };
 
@@ -154,6 +158,39 @@ TEST(ChannelServerTest, WhoLeavesMostUnreadLosesHisLargestConnection) {
   push(sessions[1], 5);
   EXPECT_TRUE(Until([&] { return !closed.empty(); }));
   EXPECT_EQ(closed, std::vector{sessions[1]});
+}
+
+// Games of earlier builds can't unpack.
+TEST(ChannelServerTest, LargeFramesArePackedForWhoUnpacksAndKeepTheirOrder) {
+  std::vector<ChannelServer::Session> sessions;
+  ChannelServer channel(
+      "127.0.0.1", 0, nullptr, std::make_shared<Turns>(),
+      [&](auto session, uint32_t, const net::Frame&) { sessions.push_back(session); }, [](auto) {});
+  const std::string large = "[" + std::string(100'000, '1') + "]";
+  for (const uint32_t handshake : {0u, net::Frame::kUnpacks}) {
+    const int socket = Connected(channel.Port());
+    net::FrameStream client(socket);
+    const auto next = [&] {
+      std::optional<net::Frame> frame;
+      EXPECT_TRUE(Until([&] {
+        client.Advance();
+        return (frame = client.Take()).has_value();
+      }));
+      return frame.value_or(net::Frame());
+    };
+    client.Send({net::Frame::Kind::Handshake, handshake, "", "{}"});
+    EXPECT_EQ(next().kind, net::Frame::Kind::Handshake);
+    ASSERT_TRUE(Until([&] { return !sessions.empty(); }));
+    for (const std::string& body : {large, std::string("{}"), large})
+      channel.Send(sessions.back(), {net::Frame::Kind::Push, 0, "news", body});
+    for (const std::string& body : {large, std::string("{}"), large}) {
+      net::Frame frame = next();
+      EXPECT_EQ(frame.body.size() < body.size(), handshake == net::Frame::kUnpacks && body == large);
+      frame.Unpack();
+      EXPECT_EQ(frame.body, body);
+    }
+    sessions.clear();
+  }
 }
 
 TEST_F(BackendTest, WhoSendsTooMuchAtOnceIsCutOff) {

@@ -1,10 +1,14 @@
 #include "net/tarrow/frame.h"
 
+#include <zlib.h>
+
 namespace net {
 
 namespace {
 
 constexpr size_t kLength = 4, kHead = 7;  // kind, id and the route's length
+constexpr char kPacked = 0x78;            // with which zlib begins
+constexpr size_t kWorthPacking = 1024;
 
 template <class T>
 void Append(std::string& out, T value) {
@@ -47,6 +51,36 @@ std::optional<Frame> Frame::Take(std::string& bytes, uint32_t largest) {
               {head + kHead + routeSize, size - kHead - routeSize}};
   bytes.erase(0, kLength + size);
   return frame;
+}
+
+void Frame::Pack() {
+  if (body.size() <= kWorthPacking) return;
+  uLongf size = compressBound(body.size());
+  std::string packed(size, '\0');
+  if (compress2(reinterpret_cast<Bytef*>(packed.data()), &size, reinterpret_cast<const Bytef*>(body.data()),
+                body.size(), Z_BEST_SPEED) != Z_OK)
+    return;  // plain ones are understood, too
+  packed.resize(size);
+  body = std::move(packed);
+}
+
+void Frame::Unpack(uint32_t largest) {
+  if (!body.starts_with(kPacked)) return;
+  std::string unpacked;
+  z_stream stream{};
+  stream.next_in = reinterpret_cast<Bytef*>(body.data());
+  stream.avail_in = static_cast<uInt>(body.size());
+  int state = inflateInit(&stream);
+  while (state == Z_OK && unpacked.size() <= largest) {
+    Bytef piece[1 << 15];
+    stream.next_out = piece;
+    stream.avail_out = sizeof piece;
+    state = inflate(&stream, Z_NO_FLUSH);
+    unpacked.append(reinterpret_cast<const char*>(piece), sizeof piece - stream.avail_out);
+  }
+  inflateEnd(&stream);
+  if (state != Z_STREAM_END || unpacked.size() > largest) throw core::Format("a body that can't be unpacked");
+  body = std::move(unpacked);
 }
 
 }  // namespace net

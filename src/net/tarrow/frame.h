@@ -18,6 +18,12 @@ struct Frame {
   // frame, or one larger than the other side may send.
   static constexpr uint32_t kLargest = 64 << 20;
   static std::optional<Frame> Take(std::string& bytes, uint32_t largest = kLargest);
+
+  // Large bodies travel packed to clients whose handshake has this id. No JSON begins like a packed one. Unpacking leaves
+  // others as they are, and throws core::Format when one is broken or would be larger.
+  static constexpr uint32_t kUnpacks = 1;
+  void Pack();
+  void Unpack(uint32_t largest = kLargest);
 };
 
 }  // namespace net

@@ -88,7 +88,7 @@ int TarrowLink::Connect(std::string host, uint16_t port, std::string handshakeOp
         ++_attempts,
         std::move(host),
         port,
-        {Frame::Kind::Handshake, 0, "", std::move(handshakeOptions)}});
+        {Frame::Kind::Handshake, Frame::kUnpacks, "", std::move(handshakeOptions)}});
   return _attempts;
 }
 
@@ -227,6 +227,7 @@ void TarrowLink::Step() {
 void TarrowLink::Handle(Frame& frame) {
   Connection& c = *_connection;
   c.lastReceived = Clock::now();
+  frame.Unpack();  // first: if it is broken, its request fails with the connection
   switch (frame.kind) {
     case Frame::Kind::Handshake:
       c.isOpen = true;

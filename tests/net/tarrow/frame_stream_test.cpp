@@ -86,4 +86,23 @@ TEST(FrameTest, BrokenBytesAreRefused) {
   }
 }
 
+TEST(FrameTest, PackedBodiesUnpackToWhatTheyWereAndNoFurther) {
+  const std::string text = "[" + std::string(100'000, '1') + "]";
+  Frame frame{Frame::Kind::Response, 1, "", text};
+  frame.Unpack();
+  EXPECT_EQ(frame.body, text) << "it came plain";
+  frame.Pack();
+  const std::string packed = frame.body;
+  EXPECT_LT(packed.size(), 1000u);
+  frame.Unpack();
+  EXPECT_EQ(frame.body, text);
+
+  frame.body = packed;
+  EXPECT_THROW(frame.Unpack(static_cast<uint32_t>(text.size()) - 1), core::Format);
+  for (const size_t size : {size_t(1), packed.size() - 1}) {
+    frame.body = packed.substr(0, size);
+    EXPECT_THROW(frame.Unpack(), core::Format) << size;
+  }
+}
+
 }  // namespace net

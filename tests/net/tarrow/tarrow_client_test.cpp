@@ -43,7 +43,9 @@ class TarrowClientTest : public ::testing::Test {
   void Connect() {
     client->Connect("127.0.0.1", _port, "");
     server = std::make_unique<FrameStream>(accept(_listener, nullptr, nullptr));
-    EXPECT_EQ(Next().kind, Frame::Kind::Handshake);
+    const Frame handshake = Next();
+    EXPECT_EQ(handshake.kind, Frame::Kind::Handshake);
+    EXPECT_EQ(handshake.id, Frame::kUnpacks);
     Send({Frame::Kind::Handshake});
     Until([&] { return client->State() == TarrowClientState::Connected; });
   }
@@ -110,6 +112,18 @@ TEST_F(TarrowClientTest, EveryRequestEndsOnce) {
   Ask("late");
   client = nullptr;
   Expect("late:TRW-LIB-INT ");
+}
+
+TEST_F(TarrowClientTest, PackedAnswersAreReadAndBrokenOnesEndTheConnection) {
+  Expect("Connected ");
+  Ask("large");
+  Ask("broken");
+  Frame large{Frame::Kind::Response, 1, "", std::string(5000, '1')};
+  large.Pack();
+  Send(large);
+  Expect("large=" + std::string(5000, '1') + " ");
+  Send({Frame::Kind::Response, 2, "", "x is how packed ones begin"});
+  Expect("broken:TRW-LIB-DISCONNECTED Disconnected ");
 }
 
 TEST_F(TarrowClientTest, NotificationsThatCantBeSentAreInTheLog) {
