@@ -24,7 +24,7 @@ json::Value GameDoor::Enter(const std::string& token, const std::function<json::
   std::unique_lock lock(_mutex);
   const auto known = _playersByToken.find(token);
   const bool isNew = !token.empty() && known == _playersByToken.end();
-  const std::string player = known == _playersByToken.end() ? "" : known->second;
+  const std::string player = isNew ? "" : token.empty() ? "web" : known->second;
   lock.unlock();
   const httplib::Request* const request = HttpService::Served();
   _turns->Wait(request ? AddressOf(*request) : 0, player, [this, visit, isNew, token, &work] {

@@ -9,8 +9,8 @@ class Routes;
 struct Services;
 
 // The way of the web services' threads to the game, which belongs to the main thread. Callers wait there in turn. Who asks
-// is the player who has logged in with this token, or asked with it before; all others are newcomers, or each made-up
-// token would be another player.
+// is the player who has logged in with this token, or asked with it before. Games ask for some things without one: all of
+// that from an address waits as if one player asked. Other tokens are newcomers', or each made-up one would be a player.
 class GameDoor {
  public:
   GameDoor(Services& services, const Routes& routes, std::shared_ptr<Turns> turns = std::make_shared<Turns>())

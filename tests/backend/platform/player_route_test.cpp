@@ -129,7 +129,10 @@ TEST_F(WebOfPlayersTest, WhoHasLoggedInDoesntWaitAmongNewcomers) {
   });
   door->Remember("her token", "ana");
   std::vector<std::future<void>> asked;
-  for (const auto& [path, token] : {std::pair("/ana", "her token"), {"/newcomer", ""}, {"/newcomer", ""}}) {
+  for (const auto& [path, token] : {std::pair("/ana", "her token"),
+                                    {"/anybody", ""},
+                                    {"/newcomer", "made up"},
+                                    {"/newcomer", "made up"}}) {
     asked.push_back(std::async(std::launch::async, [=, port = service.Port()] {
       testing::WebClient(port).Get(path, {{platform::PlayerTokenHeader, token}});
     }));
@@ -138,7 +141,7 @@ TEST_F(WebOfPlayersTest, WhoHasLoggedInDoesntWaitAmongNewcomers) {
   for (const std::future<void>& one : asked)
     EXPECT_TRUE(core::testing::Until(
         [&] { return one.wait_for(std::chrono::seconds(0)) == std::future_status::ready; }));
-  EXPECT_EQ(served, "newcomer ana newcomer ");  // one of them has a turn now and then
+  EXPECT_EQ(served, "newcomer ana anybody newcomer ");  // one of them has a turn now and then
 }
 
 TEST_F(WebOfPlayersTest, ARepeatedRequestCountsOnce) {
