@@ -285,7 +285,10 @@ class Backend::Implementation {
         return Serve(session, "metagame.playerHandler.create", newcomers);
       }
       if (!player) throw Refusal(TarrowCodes::Unauthorized, "unknown access token");
-      Belong(session.id, std::exchange(session.playerId, player->id), player->id);
+      // The support may have given it another account: an open game has that one from its next login on.
+      const bool isLogin = session.playerId.empty() || route == "metagame.playerHandler.authenticate";
+      if (isLogin || session.accessToken != token.Text())
+        Belong(session.id, std::exchange(session.playerId, player->id), player->id);
       session.accessToken = token.Text();
       isVisit = true;
     }

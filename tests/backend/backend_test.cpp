@@ -232,6 +232,31 @@ TEST_F(BackendTest, TokenDecidesWhoAsks) {
   }
 }
 
+// The support opens a former account to somebody's new phone, whose game is open.
+TEST_F(BackendTest, AnOpenGameStaysWithItsAccountUntilItLogsInAgain) {
+  net::TarrowClient former, phone;
+  Connect(former);
+  Connect(phone);
+  const std::string old = Ask(former, "metagame.playerHandler.create")["payload"]["playerPublicID"].Text();
+  const json::Value created = Ask(phone, "metagame.playerHandler.create")["payload"];
+  const std::string empty = created["playerPublicID"].Text();
+  Services& services = _backend->GetServices();
+  services.Change([&] {
+    const json::Value hash = services.players.Find(empty)->data["tokenHash"];
+    json::Value hashes = json::Array();
+    hashes.Add(hash);
+    services.players.Find(old)->data.Set("otherTokenHashes", hashes);
+    return true;
+  });
+  const json::Value login = json::Object({{"accessToken", created["playerAccessToken"]}});
+  const auto whose = [&] {
+    return Ask(phone, "metagame.playerHandler.getPlayer", login)["payload"]["player"]["publicId"].Text();
+  };
+  EXPECT_EQ(whose(), empty);
+  EXPECT_EQ(Ask(phone, "metagame.playerHandler.authenticate", login)["code"], "DOZ-200");
+  EXPECT_EQ(whose(), old);
+}
+
 TEST_F(BackendTest, WhoIsShutOutHearsItAtHisNextRequest) {
   net::TarrowClient client;
   Connect(client);
