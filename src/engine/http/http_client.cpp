@@ -23,6 +23,7 @@ class Transfer {
     Set(CURLOPT_LOW_SPEED_LIMIT, 1L);
     Set(CURLOPT_LOW_SPEED_TIME, std::lround(_request.patience));
     Set(CURLOPT_CONNECTTIMEOUT, std::lround(_request.patience));  // until then no speed is measured
+    if (_request.unpacks) Set(CURLOPT_ACCEPT_ENCODING, "gzip");
     if (_request.method == "HEAD") {
       Set(CURLOPT_NOBODY, 1L);
     } else if (_request.method != "GET") {

@@ -20,6 +20,8 @@ struct Request {
   std::function<void(uint64_t received)> onProgress;
   // The answer without its body, as soon as its headers are there. On the network's thread.
   std::function<void(const Response& answer)> onHeaders;
+  // The answer may come packed. For our own servers alone: a little from a stranger's unpacks to any size.
+  bool unpacks = false;
 };
 
 struct Response {

@@ -178,6 +178,7 @@ void ChatClient::GetChatHistory() {
                         "&limit=" + std::to_string(_metagameChatConfig->MessageStorageLimit)};
   request.headers = {
       {"Authorization", "Basic " + foundation::ToBase64(_access.Login + ":" + _access.Password)}};
+  request.unpacks = true;
   const std::string url = request.url;
   http::Send(std::move(request), _connecting.Token())
       .Then(this, [this, url](const core::Task<http::Response>& task) {

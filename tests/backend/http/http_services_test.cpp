@@ -7,6 +7,7 @@
 
 #include <future>
 
+#include "backend/http/country_service.h"
 #include "backend/http/http_service.h"
 #include "backend/http/object_storage.h"
 #include "backend/http/request_end.h"
@@ -75,6 +76,16 @@ TEST_F(HttpServicesTest, ClientsLearnTheBackEndsTime) {
     core::DispatchQueue::Run();
   }
   EXPECT_NEAR(double(clock->ServerTime()->UnixSeconds() - time(nullptr)), 86'400, 2);
+}
+
+TEST_F(HttpServicesTest, JsonComesPackedForWhoeverAsks) {
+  const auto service = MakeCountryService("127.0.0.1", 0);
+  for (const char* coding : {"", "gzip"}) {
+    const http::Response answer = core::RunUntilEnded(http::Send(
+        {.url = "http://127.0.0.1:" + std::to_string(service->Port()) + "/", .unpacks = *coding != 0}));
+    EXPECT_EQ(answer.Header("content-encoding"), coding);
+    EXPECT_TRUE(answer.body.starts_with(R"({"countryCode":)")) << answer.body;
+  }
 }
 
 TEST_F(HttpServicesTest, StorageKeepsFilesOfThoseWhoMaySign) {
