@@ -1,5 +1,6 @@
 #include "metagame/inventory/card_trade_clients.h"
 
+#include "engine/core/delay.h"
 #include "metagame/inventory/player_booster_inventory_cache.h"
 #include "metagame/inventory/player_inventory_cache.h"
 #include "net/metagame/request_options.h"
@@ -18,12 +19,20 @@ core::Task<> Apply(core::Task<json::Value> request, TradeCache trade,
   trade->UpdateCache(request.Get());
 }
 
+core::Task<> EndWaiting(core::Task<> refresh, std::shared_ptr<bool> waiting) {
+  co_await refresh.Ended();
+  if (!refresh.HasSucceeded())
+    co_await core::RealDelay(net::kPauseAfterFailure);  // home would ask each second
+  *waiting = false;
+}
+
 }  // namespace
 
 core::Task<> CardTradeClient::Prepare(std::string route) {
   *_waitingForRefresh = true;
-  return Apply(_queue->RequestOffQueueAsync(route), _trade,
-               [waiting = _waitingForRefresh](bool) { *waiting = false; });
+  const core::Task<> refresh = Apply(_queue->RequestOffQueueAsync(route), _trade, [](bool) {});
+  EndWaiting(refresh, _waitingForRefresh).Forget();
+  return refresh;
 }
 
 core::Task<> CardTradeClient::OpenBag(std::string route, const json::Value& wish) {

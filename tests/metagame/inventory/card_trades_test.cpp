@@ -98,6 +98,16 @@ TEST_F(CardTradesTest, SpareCopiesOfABestCardBecomeOtherCards) {
   EXPECT_EQ(CodeOf(client.ConfirmPlayerMaxedCardTradeOption("unknown")), "DOZ-404");
   EXPECT_EQ(inventory->GetCopiesOwned(racket), 50);
   EXPECT_EQ(CopiesOf(racket), 50);
+
+  // Home asks for a new one as long as none waits.
+  core::ReplaceFile(
+      core::Folders::Data() / "backend/controls.json",
+      R"({"answers":{"metagame.maxedCardsTradeHandler.preparePlayerMaxedCardTrade":{"code":"DOZ-500"}}})");
+  EXPECT_EQ(CodeOf(client.PreparePlayerMaxedCardTrade()), "DOZ-500");
+  core::Frame::Step(1, 25);
+  EXPECT_TRUE(client.WaitingForRefresh());
+  core::Frame::Step(1, 10);
+  EXPECT_FALSE(client.WaitingForRefresh());
 }
 
 TEST_F(CardTradesTest, WildcardsStandInForMissingCopies) {
