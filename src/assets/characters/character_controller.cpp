@@ -220,11 +220,13 @@ std::shared_ptr<const Controller> MakeMatchController(bool leftHanded) {
 
 std::shared_ptr<const Controller> MakeMenuController(bool leftHanded, MenuStance stance) {
   const Motions& motions = Motions::For(leftHanded);
+  const std::string own(core::Name(stance));
   ControllerLayer base{.name = "Base"};
-  base.states = {{.name = "Idle",
-                  .motion = motions["Idle_" + std::string(core::Name(stance))],
-                  .transitions = {{"Taunt", {{"Taunt"}, {"Neutral", Is::False}}, 0.2f}}},
-                 {.name = "Taunt", .motion = motions["Taunt"], .transitions = {{"Idle", {}, 0.3f, 0.95f}}}};
+  base.states = {
+      {.name = "Idle",
+       .motion = motions["Idle_" + own],
+       .transitions = {{"Taunt", {{"Taunt"}, {"Neutral", Is::False}}, 0.2f}}},
+      {.name = "Taunt", .motion = motions["Taunt_" + own], .transitions = {{"Idle", {}, 0.3f, 0.95f}}}};
   return std::make_shared<Controller>(Controller{"Menu", Parameters(), {base, Blinking(motions)}});
 }
 

@@ -183,6 +183,18 @@ struct MotionMaker {
     });
   }
 
+  // With the free hand alone: all else stays as the character stands.
+  void Wave(std::string name, const Stance& stance) {
+    Stance up = stance, out = stance;
+    up.hands[0] = {-0.42f, 1.52f, 0.22f};
+    out.hands[0] = {-0.56f, 1.46f, 0.20f};
+    up.elbows[0] = out.elbows[0] = {-1, -0.6f, 0};
+    up.headTurn -= 8;
+    Add(std::move(name), 1.8f, false,
+        Through(
+            {{0, stance}, {0.3f, up}, {0.55f, out}, {0.8f, up}, {1.05f, out}, {1.3f, up}, {1.8f, stance}}));
+  }
+
   struct Times {
     float prepare, swing, contact;
   };
@@ -400,20 +412,6 @@ struct MotionMaker {
     aside.racket = {0.1f, 0.95f, 0.1f};
     aside.headTurn = 40;
     Add("FlyBy", 0.9f, false, Through({{0, Ready}, {0.18f, aside}, {0.55f, aside}, {0.9f, Ready}}));
-
-    Stance wave = HandOnHip, waveOut = HandOnHip;
-    wave.hands[0] = {-0.42f, 1.52f, 0.22f};
-    waveOut.hands[0] = {-0.56f, 1.46f, 0.20f};
-    wave.elbows[0] = waveOut.elbows[0] = {-1, -0.6f, 0};
-    wave.headTurn = -8;
-    Add("Taunt", 1.8f, false,
-        Through({{0, HandOnHip},
-                 {0.3f, wave},
-                 {0.55f, waveOut},
-                 {0.8f, wave},
-                 {1.05f, waveOut},
-                 {1.3f, wave},
-                 {1.8f, HandOnHip}}));
   }
 
   void All() {
@@ -432,8 +430,10 @@ struct MotionMaker {
     for (const auto& [name, stance] : {std::pair("HandOnHip", HandOnHip),
                                        {"FistUp", FistUp},
                                        {"RacketOnShoulder", RacketOnShoulder},
-                                       {"RacketInHands", RacketInHands}})
+                                       {"RacketInHands", RacketInHands}}) {
       Idle("Idle_" + std::string(name), stance, 3.2f, 0.006f, 1);
+      Wave("Taunt_" + std::string(name), stance);
+    }
 
     for (int direction = 0; direction < 360; direction += 45)
       Walk("Run_" + std::to_string(direction), {.direction = float(direction)}, Motions::RunSpeed);

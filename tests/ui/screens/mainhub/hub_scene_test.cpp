@@ -8,6 +8,7 @@
 #include "engine/render/light.h"
 #include "metagame/caches/metagame_cache_collection.h"
 #include "metagame/inventory/player_inventory_cache.h"
+#include "presentation/characters/character_customization.h"
 #include "presentation/characters/character_menu_visual.h"
 #include "ui/kit/background_scene_view.h"
 #include "ui/screens/mainhub/hub_test.h"
@@ -127,6 +128,28 @@ TEST_F(HubTest, TheCameraGoesAroundTheChampionWhoMayStepAside) {
   t.Step(1);
   EXPECT_TRUE(isThere());
   EXPECT_EQ(shadow(), hardShadow);
+}
+
+TEST_F(HubTest, TheChampionWavesAtHomeAlone) {
+  Show();
+  MainHubCamera& camera = hub->Context()->Scene->Camera();
+  const auto wavesDuring = [&](int seconds) {
+    int waves = 0;
+    bool isWaving = false;
+    for (int step = 0; step < seconds * 4; ++step) {
+      core::Frame::Step(0.25);
+      const auto state = camera.Character()->Customization().Animator->Current().state;
+      if (!std::exchange(isWaving, state == core::NameId("Taunt")) && isWaving) ++waves;
+    }
+    return waves;
+  };
+  camera.Show(MainHubCameraView::Deck);
+  wavesDuring(3);  // the one that has greeted
+  EXPECT_EQ(wavesDuring(16), 0);
+  camera.Show(MainHubCameraView::MainMenu);
+  EXPECT_EQ(wavesDuring(4), 1);
+  const int waves = wavesDuring(45);
+  EXPECT_TRUE(waves >= 3 && waves <= 5) << waves;
 }
 
 TEST_F(HubTest, AGroupDoesntMoveInStep) {

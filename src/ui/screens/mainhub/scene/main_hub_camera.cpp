@@ -3,6 +3,8 @@
 #include "assets/factories/tour_assets.h"
 #include "engine/core/delay.h"
 #include "engine/core/scene_object.h"
+#include "engine/core/shared_random.h"
+#include "engine/core/time.h"
 #include "engine/core/tween.h"
 #include "engine/render/camera.h"
 #include "engine/render/light.h"
@@ -119,6 +121,7 @@ void MainHubCamera::Frame() {
 }
 
 void MainHubCamera::Show(CameraView view) {
+  _view = view;
   if (_blendTween) _blendTween->Kill();
   std::array<float, std::size(kViews)> from;
   for (size_t i = 0; i < from.size(); ++i) from[i] = _mixingCamera->GetWeight(i);
@@ -185,6 +188,18 @@ void MainHubCamera::RestoreShadow(render::Camera&) {
 
 void MainHubCamera::LateUpdate() {
   _camera->post.dof.focusDistance = Distance(_camera->GetTransform().Position(), _hips->Position());
+  WaveNowAndThen();
+}
+
+// On the home screen alone: as the player arrives, and while he stays.
+void MainHubCamera::WaveNowAndThen() {
+  constexpr float least = 8, most = 15;  // seconds
+  const bool isAtHome = _view == CameraView::MainMenu && GetCameraActive() && _characterVisual &&
+                        _characterVisual->GetObject().IsActive();
+  _untilWave = isAtHome ? _untilWave - core::Time::Delta() : WaveOnArrival;
+  if (_untilWave > 0) return;
+  _untilWave = core::SharedRandom::Range(least, most);
+  _characterVisual->TriggerTaunt();
 }
 
 void MainHubCamera::ChangeTopHierarchy(bool isOnTopHierarchy) {
@@ -220,6 +235,7 @@ void MainHubCamera::ClearSkinsCameraOffset() {
 void MainHubCamera::SetupCharacter(presentation::CharacterMenuVisual& character,
                                    presentation::CharacterMenuVisual* otherForm) {
   if (_turning) _turning->Kill();
+  _untilWave = WaveOnArrival;
   for (const auto& before :
        {std::exchange(_characterVisual, &character), std::exchange(_otherForm, otherForm)})
     if (before && before.Get() != &character && before.Get() != otherForm) before->GetObject().Destroy();

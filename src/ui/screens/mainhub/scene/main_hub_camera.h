@@ -56,10 +56,12 @@ class MainHubCamera : public core::Behaviour {
   void LateUpdate() override;
 
  private:
+  static constexpr float WaveOnArrival = 0.8f;  // seconds later
   void AddView(MainHubCameraView view);
   void UpdateBlurs();
   void Frame();
   void ShowCharacter();
+  void WaveNowAndThen();
   core::Tween& AnimateTiltShiftBlur(float toStart, float toRange);
   void SoftenShadow(render::Camera&);
   void RestoreShadow(render::Camera&);
@@ -76,6 +78,8 @@ class MainHubCamera : public core::Behaviour {
   core::Ref<render::Light> _softenedSun;
   float _sunsShadow = 0;
   bool _isOnTopHierarchy = true, _showsCharacter = true;
+  MainHubCameraView _view = MainHubCameraView::MainMenu;
+  float _untilWave = WaveOnArrival;
 };
 
 }  // namespace ui
