@@ -19,7 +19,8 @@ TutorialGameplayCamera& TutorialGameplayCamera::Create(presentation::GameplayCam
   eye.SetActive(false);
   auto& camera = eye.Add<render::Camera>();
   camera.fieldOfView = gameCamera.Camera().fieldOfView;
-  camera.depth = gameCamera.Camera().depth + 0.1f;  // under the screens
+  gameCamera.Camera().depth = -0.2f;
+  camera.depth = -0.1f;  // over it, and under the match's own screen
   tutorial._tutorialCamera = &camera;
   return tutorial;
 }

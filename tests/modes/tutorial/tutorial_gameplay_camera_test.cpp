@@ -17,6 +17,8 @@ TEST_F(TutorialGameplayCameraTest, FliesThereAndBackToWhereTheMatchCameraIsThen)
   auto& tutorial = TutorialGameplayCamera::Create(game);
   const core::Transform& shown = tutorial.TutorialCamera().GetTransform();
   EXPECT_FALSE(shown.GetObject().IsActive());
+  EXPECT_GT(tutorial.TutorialCamera().depth, game.Camera().depth);
+  EXPECT_LT(tutorial.TutorialCamera().depth, 0) << "the match's screen lies over it";
 
   tutorial.TutorialCameraEnable({0, 6, 2}, {80, 350, 0});
   EXPECT_LT(Distance(shown.Position(), eye.Position()), 1e-4f);

@@ -31,8 +31,9 @@ class TappingHand : public core::Behaviour {
     hand._camera = &camera;
     Image& icon = theme::CreateIcon(rect, "hand", 220);
     icon.takesTouches = false;
-    icon.GetRect().SetOffset({60, -110});
-    core::TweenLocalScale(icon.GetTransform(), core::Vector3::One * 0.85f, 0.4f)
+    rect.SetLocalRotation(core::Quaternion::Euler(0, 0, 35));
+    icon.GetRect().SetOffset({26, -170});
+    core::TweenLocalPosition(icon.GetTransform(), {26, -134, 0}, 0.45f)
         .Eased(core::Ease::InOutSine)
         .Looped(-1, core::Tween::Loop::BackAndForth);
     rect.GetObject().SetActive(false);
