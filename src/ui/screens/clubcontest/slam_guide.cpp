@@ -28,45 +28,36 @@ void ClubSlamGuide::Report(std::string_view step) const {
   _hub->Services->Analytics->ClubSlamOnboarding(step);
 }
 
-// The hand, so that it leaves the words free.
-static TutorialOverlayConfig Below(TutorialOverlayConfig config) {
-  config.HandOffset = {40, -80};
-  config.MessageOffset = {0, 110};
-  return config;
-}
-
 void ClubSlamGuide::Play() {
   if (_storyboard) return;
   const bool scoresCount = _hub->Services->Configs->ClubSlamConfig->EnableScoreOptimization;
   const char* const cooldown =
       scoresCount ? "club_slam_tutorial_cooldown_score_optimization" : "club_slam_tutorial_cooldown";
   _overlay = CreateTutorialOverlayViewController(_hub->Services);
-  _storyboard =
-      &StoryboardPresenter::Begin(_hub->Services, *_hub->Hub)
-           .ThenExecute([this] { Report("Intro"); })
-           .ThenShowMessage({.Text = Localizer::Localize("club_slam_tutorial_intro")})
-           .ThenExecuteAndPause([this] {
-             _storyboard->Host().PresentViewController(_overlay);
-             PointAt("Matches", "club_slam_tutorial_matches", Below({.Target = &_view->Courts()}));
-           })
-           .ThenExecuteAndPause(
-               [this, cooldown] { PointAt("Cooldown", cooldown, Below({.Target = &_view->Shelf()})); })
-           .ThenExecuteAndPause([this] {
-             PointAt(
-                 "Competition", "club_slam_tutorial_competition",  // the hand stands above the words
-                 {.Target = &_view->Ticker().Podium(), .HandOffset = {75, -60}, .MessageOffset = {0, 200}});
-           })
-           .ThenExecute([this] {
-             _storyboard->Host().DismissPresentedViewController(/*forceDestroy=*/true);
-             Report("Outro");
-           })
-           .ThenShowMessage({.Text = Localizer::Localize("club_slam_tutorial_outro")})
-           .ThenEndWith([this] { Finish(); });
+  _storyboard = &StoryboardPresenter::Begin(_hub->Services, *_hub->Hub)
+                     .ThenExecute([this] { Report("Intro"); })
+                     .ThenShowMessage({.Text = Localizer::Localize("club_slam_tutorial_intro")})
+                     .ThenExecuteAndPause([this] {
+                       _storyboard->Host().PresentViewController(_overlay);
+                       PointAt("Matches", "club_slam_tutorial_matches", _view->Courts());
+                     })
+                     .ThenExecuteAndPause([this, cooldown] { PointAt("Cooldown", cooldown, _view->Shelf()); })
+                     .ThenExecuteAndPause([this] {
+                       PointAt("Competition", "club_slam_tutorial_competition", _view->Ticker().Podium());
+                     })
+                     .ThenExecute([this] {
+                       _storyboard->Host().DismissPresentedViewController(/*forceDestroy=*/true);
+                       Report("Outro");
+                     })
+                     .ThenShowMessage({.Text = Localizer::Localize("club_slam_tutorial_outro")})
+                     .ThenEndWith([this] { Finish(); });
   _storyboard->Run();
 }
 
-void ClubSlamGuide::PointAt(std::string_view step, std::string_view textKey, TutorialOverlayConfig config) {
+void ClubSlamGuide::PointAt(std::string_view step, std::string_view textKey, RectTransform& target) {
   Report(step);
+  constexpr float gap = 40;
+  TutorialOverlayConfig config{.Target = &target, .MessageOffset = {0, target.Rect().height / 2 + gap}};
   config.Message = Localizer::Localize(textKey);
   config.OnTap = [this] { GoOn(); };
   if (IsKnown())

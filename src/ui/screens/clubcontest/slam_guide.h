@@ -5,9 +5,9 @@
 namespace ui {
 
 class ClubSlamTabView;
+class RectTransform;
 class StoryboardPresenter;
 class TutorialOverlayViewController;
-struct TutorialOverlayConfig;
 
 // The coach explains the slam on its tab. Who knows it already can leave him.
 class ClubSlamGuide : public core::Object {
@@ -20,7 +20,7 @@ class ClubSlamGuide : public core::Object {
 
  private:
   void Report(std::string_view step) const;
-  void PointAt(std::string_view step, std::string_view textKey, TutorialOverlayConfig config);
+  void PointAt(std::string_view step, std::string_view textKey, RectTransform& target);
   void Finish();
   bool IsKnown() const;
 

@@ -36,6 +36,7 @@ ClubSlamTabViewController::ClubSlamTabViewController(const HubRef& hub)
   view.Backdrop().GetObject().SetActive(false);
   view.CourtClicked.Add<&Self::OnCourt>(this);
   view.RulesClicked.Add<&Self::OnRules>(this);
+  view.GroundClicked.Add<&ClubSlamGuide::GoOn>(_guide.get());
   view.Bar().CharacterClicked.Add<&Self::OnCharacter>(this);
   view.Ticker().PodiumClicked.Add<&Self::OnPodium>(this);
   view.Ticked.Add<&Self::UpdateTimes>(this);

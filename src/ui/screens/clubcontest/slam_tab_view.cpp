@@ -71,6 +71,7 @@ ClubSlamTabView& ClubSlamTabView::Create() {
   edge.takesTouches = false;
   edge.GetRect().SetAnchors({0, 1}, {1, 1});
   edge.GetRect().SetOffsets({0, 0}, {0, 6});
+  CreateTouchButton(shelf).Clicked.Add<&ClubSlamTabView::GroundClicked>(&view);
   view._bar = &theme::Pin(ClubSlamCharacterBarView::Create(shelf), {0.5f, 0}, {0, 216},
                           ClubSlamCharacterBarView::Size);
   view._ticker = &theme::Pin(ClubSlamInfoTickerView::Create(whole), {0.5f, 1},
@@ -142,6 +143,7 @@ void ClubSlamTabView::BuildPark() {
     picture("park_bush", x * stretch.x, y * stretch.y, Vector2::One * (radius * 2.4f));
   _courts = &RectTransform::Create("Courts", &body);
   _courts->Fill();
+  CreateTouchButton(*_courts).Clicked.Add<&ClubSlamTabView::GroundClicked>(this);
   _rules = &theme::CreateIconButton<AnimatedButton>(body, "question");
   _rules->GetObject().name = "Rules";
   PlaceInPark(*_rules, size.x - 90, 78, {100, 100});

@@ -19,7 +19,8 @@ class ClubSlamTabView : public RegularView {
 
   core::Event<metagame::ClubSlamCourt> CourtClicked;
   core::Event<> RulesClicked;
-  core::Event<> Ticked;  // each second
+  core::Event<> GroundClicked;  // around the courts and champions
+  core::Event<> Ticked;         // each second
 
   ClubSlamInfoTickerView& Ticker() const { return *_ticker; }
   ClubSlamCharacterBarView& Bar() const { return *_bar; }

@@ -65,17 +65,20 @@ void CoachDialogView::Hide() {
   _transitions->PlayReverse(0, [this] { GetObject().SetActive(false); });
 }
 
-void CoachDialogView::Setup(const RectTransform& target, Vector2 offset, Anchor anchor, bool isBelow) {
+void CoachDialogView::Setup(const RectTransform& target, Vector2 offset, Anchor anchor,
+                            const core::Rect& hand) {
   const core::Rect screen = ui::Canvas::SafeArea();
   const Vector2 middle = target.WorldRect().Center(), at = middle + offset;
   const float height = _messageBox->GetRect().Size().y, tip = anchor == Anchor::None ? 0 : kTip / 2;
   const float room = height + tip + kMargin;
-  isBelow = isBelow ? middle.y - offset.y - room > screen.y : at.y + room > screen.YMax();
+  const bool isHandAbove = hand.Center().y > middle.y;
+  const float lower = std::min(middle.y - offset.y, hand.YMin()), upper = std::max(at.y, hand.YMax());
+  const bool isBelow = isHandAbove ? lower - room > screen.y : upper + room > screen.YMax();
 
   const float aside = anchor == Anchor::Left ? kAnchorOffset : anchor == Anchor::Right ? -kAnchorOffset : 0;
   const float sway = std::max(0.f, (screen.width - kWidth) / 2 - kMargin);
   const float x = std::clamp(at.x + aside, screen.Center().x - sway, screen.Center().x + sway);
-  const float edge = isBelow ? middle.y - offset.y - tip : at.y + tip;
+  const float edge = isBelow ? lower - tip : upper + tip;
   GetTransform().SetPosition({x, isBelow ? edge - height : edge, 0});
   _tip->GetObject().SetActive(anchor != Anchor::None);
   const float reach = kWidth / 2 - kTip * 1.5f;

@@ -19,9 +19,10 @@ class CoachDialogView : public core::Behaviour {
 
   void Show(const LocalizedString& message, bool canClose);
   void Hide();
-  // Inside the screen in any case, and on the other side of the target where there is no room.
+  // Inside the screen in any case, and on the side of the target where no hand is. Without room there it stands
+  // beyond the hand.
   void Setup(const RectTransform& target, core::Vector2 offset,
-             TutorialOverlayConfig::DialogAnchorType anchor, bool isBelow);
+             TutorialOverlayConfig::DialogAnchorType anchor, const core::Rect& hand);
 
  private:
   core::Ref<Image> _messageBox, _tip;

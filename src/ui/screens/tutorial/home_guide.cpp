@@ -46,11 +46,9 @@ void HomeGuide::Show(const Hint& hint) {
     _reported.push_back(hint.Reached);
     (*_hub->Services->Analytics.*hint.Reached)();
   }
-  constexpr core::Vector2 fingertip{75, -60};  // there the hand leaves most of its target free
   constexpr float gap = 50, nearest = 180;
   TutorialOverlayConfig config{.Target = hint.Target,
                                .BlocksBackground = hint.BlocksBackground,
-                               .HandOffset = fingertip,
                                .MessageOffset = {0, std::max(nearest, hint.Target->Rect().height / 2 + gap)}};
   if (!hint.Text.empty()) config.Message = Localizer::Localize(hint.Text);
   _overlay->Display(config);

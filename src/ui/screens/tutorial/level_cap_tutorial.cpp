@@ -29,7 +29,6 @@ void LineupLevelCapTutorial::ShowTutorialOverlay(const LineupView& lineup) {
   const auto overlay = CreateTutorialOverlayViewController(_hub->Services);
   _storyboard->Host().PresentViewController(overlay);
   overlay->Display({.Target = &lineup.PowerHolder(),
-                    .HandOffset = {130, -70},
                     .Message = Localizer::Localize("lineup_level_cap_tutorial_button_description"),
                     .MessageOffset = {45, 75},
                     .MessageAnchor = TutorialOverlayConfig::DialogAnchorType::Right});

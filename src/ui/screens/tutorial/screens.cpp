@@ -44,9 +44,8 @@ ViewController::Pointer MakeOverlay(const Services& services) {
   overlay->TView().Canvas().depth = 20;
   overlay->Display({.Target = &theme::RectOf(target),
                     .BlocksBackground = true,
-                    .HandOffset = {130, -70},
                     .Message = Localizer::Localize("level_cap_popup_info_page2"),
-                    .MessageOffset = {0, 90}});
+                    .MessageOffset = {0, 130}});
   return ShownBy(
       [=] {
         canvas->GetObject().SetActive(true);

@@ -74,7 +74,7 @@ void SelectChampionTutorial::OnScreenShown(ViewController& screen) {
   _overlay->Hide();
   if (const auto* grid = dynamic_cast<EquipChampionViewController*>(&screen)) {
     if (const ItemCardView* card = grid->GetFirstNewCard())
-      Highlight(theme::RectOf(*card), {.Hand = Hand::Tapping, .HandOffset = {40, -100}});
+      Highlight(theme::RectOf(*card), {.Hand = Hand::Tapping});
   } else if (auto* lineup = dynamic_cast<LineupViewController*>(&screen)) {
     _lineup = lineup;
     lineup->CardScreenPresented.Add<&SelectChampionTutorial::OnCardScreenPresented>(this);
@@ -103,7 +103,6 @@ void SelectChampionTutorial::PointAtChampionsTab() {
   Highlight(theme::RectOf(_hub->Hub->TabItem(MainHubTab::Champions)),
             {.BlocksBackground = true,
              .Hand = Hand::Tapping,
-             .HandOffset = {40, -100},
              .Message = Localizer::Localize("metagame_tutorial_new_character_unlocked"),
              .MessageOffset = {0, 250},
              .MessageAnchor = TutorialOverlayConfig::DialogAnchorType::Right});
@@ -116,8 +115,7 @@ void SelectChampionTutorial::PointAtPlayButton() {
   AnimatedButton& play = _hub->Home->Part<PlayButton>().Button();
   _overlay->TView().Own(play.Clicked.Add([this] { End(); }));
   Highlight(theme::RectOf(play),
-            {.HandOffset = {170, -60},
-             .Message = Localizer::Localize("metagame_tutorial_new_character_play", {name}),
+            {.Message = Localizer::Localize("metagame_tutorial_new_character_play", {name}),
              .MessageOffset = {0, 160},
              .MessageAnchor = TutorialOverlayConfig::DialogAnchorType::None,
              .OnTap = [this] { End(); }});

@@ -35,7 +35,6 @@ void SignatureMovesTutorial::PresentClickOnSignatureMoveOverlay(const LineupView
   const auto overlay = CreateTutorialOverlayViewController(_hub->Services);
   _storyboard->Host().PresentViewController(overlay);
   overlay->Display({.Target = &lineup.MoveButton(),
-                    .HandOffset = {40, -80},
                     .Message = Localizer::Localize("signature_move_tutorial_click"),
                     .MessageOffset = {0, 110},
                     .MessageAnchor = TutorialOverlayConfig::DialogAnchorType::Right});

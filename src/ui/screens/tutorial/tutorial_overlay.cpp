@@ -15,7 +15,7 @@ using core::Vector2;
 using HandState = TutorialOverlayConfig::HandState;
 
 constexpr float kInterpolationSpeed = 10, kHighlightMaximumOpacity = 0.75f;
-constexpr float kTappingAbove = 250;  // a hand that taps comes from above
+constexpr Vector2 kFingertip{-28, 92};  // from the hand's middle, as it touches
 
 TutorialOverlayView& TutorialOverlayView::Create(const Services& services) {
   auto& view = Canvas::Create("TutorialOverlayView").GetObject().Add<TutorialOverlayView>();
@@ -48,7 +48,8 @@ TutorialOverlayView& TutorialOverlayView::Create(const Services& services) {
   view._hand = &RectTransform::Create("Hand", &view.GetTransform());
   view._handImage = &theme::CreateIcon(*view._hand, "hand", 220);
   view._handImage->takesTouches = false;
-  core::TweenLocalPosition(view._handImage->GetTransform(), {0, 36, 0}, 0.45f)
+  view._handImage->GetRect().SetOffset({0, -36});
+  core::TweenLocalPosition(view._handImage->GetTransform(), {}, 0.45f)
       .Eased(core::Ease::InOutSine)
       .Looped(-1, core::Tween::Loop::BackAndForth)
       .InRealTime();
@@ -69,9 +70,6 @@ void TutorialOverlayView::Display(const TutorialOverlayConfig& config) {
   _framesAtRest = 0;
   _isTalking = false;
   for (core::SceneObject* part : {&_hand->GetObject(), &_coachDialog->GetObject()}) part->SetActive(false);
-  constexpr float kPointing = 35, kTapping = 190;  // the way that the finger is turned
-  _hand->SetLocalRotation(core::Quaternion::Euler(
-      {0, 0, config.HandRotation + (config.Hand == HandState::Tapping ? kTapping : kPointing)}));
   _highlightMask->SetFill(config.Shade);
   _tapToContinueButton->GetObject().SetActive(config.OnTap != nullptr);
 }
@@ -86,8 +84,10 @@ bool TutorialOverlayView::HasSettled(const RectTransform& target) {
   constexpr int kFramesAtRest = 3;
   constexpr float kNothing = 0.5f;  // what moves less looks still; buttons may pulse
   if (_framesAtRest >= kFramesAtRest) return true;
-  const Vector2 place = target.WorldRect().Center();
-  const bool rests = _lastPlace && Distance(place, *_lastPlace) < kNothing;
+  const core::Rect area = target.WorldRect();
+  const Vector2 place = area.Center();
+  const bool hasGrown = area.width > 0;  // out of nothing, as all of home does
+  const bool rests = hasGrown && _lastPlace && Distance(place, *_lastPlace) < kNothing;
   _framesAtRest = rests ? _framesAtRest + 1 : 0;
   _lastPlace = place;
   return _framesAtRest >= kFramesAtRest;
@@ -109,23 +109,76 @@ void TutorialOverlayView::LateUpdate() {
   for (const Hole& hole : _holes) hole.shape->color.a = _darkness / kHighlightMaximumOpacity;
 
   _hand->GetObject().SetActive(isReady && _config.Hand != HandState::None);
-  if (_hand->GetObject().IsActive()) MoveHand(*target);
+  std::optional<core::Rect> hand;
+  if (_hand->GetObject().IsActive()) {
+    const Touch touch = TouchOf(*target);
+    MoveHand(touch);
+    hand = touch.Area();
+  }
   const RectTransform* const explained = shown(_config.MessagePosition);
   const bool talks = explained && !_config.Message.Text.empty() && (isReady || !_config.Target);
   if (talks && !_isTalking) _coachDialog->Show(_config.Message, _config.OnClose != nullptr);
   if (!talks && _isTalking) _coachDialog->Hide();
   _isTalking = talks;
   if (!talks) return;
+  const Vector2 middle = explained->WorldRect().Center();
   _coachDialog->Setup(*explained, _config.MessageOffset, _config.MessageAnchor,
-                      /*isBelow=*/_config.Hand == HandState::Tapping);
+                      hand.value_or(core::Rect{middle.x, middle.y}));
 }
 
-void TutorialOverlayView::MoveHand(const RectTransform& target) {
-  const Vector2 above{0, _config.Hand == HandState::Tapping ? kTappingAbove : 0};
-  const Vector2 aim = target.WorldRect().Center() + _config.HandOffset + above;
-  const core::Vector3 to{aim.x, aim.y, 0};
+core::Rect TutorialOverlayView::Touch::Area() const {
+  constexpr Vector2 size{170, 200};  // with its way
+  const Vector2 end = place + Scale(side, size);
+  return core::Rect::MinMax(core::Min(place, end), core::Max(place, end));
+}
+
+static bool HasSignAt(const RectTransform& target, Vector2 place) {
+  const Vector2 most = target.WorldRect().Size() * 0.66f;  // what is larger is a ground
+  return std::ranges::any_of(target.GetObject().GetAllInChildren<Image>(), [&](const Image* image) {
+    const core::Rect sign = image->GetRect().WorldRect();
+    return sign.width < most.x && sign.height < most.y && sign.Contains(place);
+  });
+}
+
+// In a corner, so that all that stands on the target can be read; far enough inside for a tap there to count.
+TutorialOverlayView::Touch TutorialOverlayView::TouchOf(const RectTransform& target) {
+  constexpr float inside = 24, large = 500;
+  const core::Rect area = target.WorldRect();
+  const Vector2 middle = area.Center();
+  if (area.height > large) return {middle};
+  const core::Rect screen = Canvas::SafeArea();
+  const Vector2 reach = core::Max(area.Size() / 2 - Vector2{inside, inside}, {});
+  const auto at = [&](Vector2 side) { return Touch{middle + Scale(side, reach), side}; };
+  const auto fits = [&](const Touch& touch) {
+    return screen.Encloses(touch.Area()) && !HasSignAt(target, touch.place);
+  };
+
+  // Along the lower edge of a wide button before it takes another corner, and steeper there.
+  constexpr float steep = 22, wayToSteep = 60;
+  Touch first = at({1, -1});
+  const float slide = std::clamp(first.Area().XMax() - screen.XMax(), 0.f, reach.x);
+  first.place.x -= slide;
+  first.lean = core::Lerp(first.lean, steep, std::min(1.f, slide / wayToSteep));
+  if (fits(first)) return first;
+  for (const Vector2 side : {Vector2{-1, -1}, {1, 1}, {-1, 1}})
+    if (const Touch touch = at(side); fits(touch)) return touch;
+  return first;
+}
+
+void TutorialOverlayView::MoveHand(const Touch& touch) {
+  const float mirror = -touch.side.x * touch.side.y, upright = touch.side.y < 0 ? 0 : 180;
+  _hand->SetLocalScale({mirror, 1, 1});
+  _hand->SetLocalRotation(core::Quaternion::Euler(0, 0, upright + mirror * touch.lean));
+  const core::Vector3 fingertip = _hand->ToWorld({kFingertip.x, kFingertip.y, 0}) - _hand->Position();
+  const core::Vector3 to = core::Vector3{touch.place.x, touch.place.y, 0} - fingertip;
   const float share = std::min(1.f, kInterpolationSpeed * core::Time::UnscaledDelta());
   _hand->SetPosition(core::Lerp(_hand->Position(), to, share));
+}
+
+float TutorialOverlayView::Pressure() const {
+  constexpr float felt = 4;  // units before the finger is there
+  const bool taps = _hand->GetObject().IsActive() && _config.Hand == HandState::Tapping;
+  return taps ? std::max(0.f, 1 + _handImage->GetRect().Offset().y / felt) : 0;
 }
 
 // Badges stand across the edges of what they belong to; its middle stays where it is.
@@ -152,19 +205,20 @@ bool TutorialOverlayView::Follow(const Hole& hole, const RectTransform* target) 
   hole.shape->GetObject().SetActive(target != nullptr);
   hole.mask->shape = target ? hole.shape.Get() : nullptr;
   if (!target) return false;
-  constexpr float kRoom = 10, kRing = 6;
+  constexpr float kRing = 6;
+  const float room = 10 + (&hole == &_holes[0] ? 6 * Pressure() : 0);
   const Image* const image = target->GetObject().Get<Image>();
   const Surface look = image ? image->surface : Surface({}, 28);
   const core::Rect area = AreaWithBadges(*target);
   RectTransform& rect = hole.shape->GetRect();
-  rect.SetSize(area.Size() + Vector2{2 * kRoom, 2 * kRoom + look.base});
+  rect.SetSize(area.Size() + Vector2{2 * room, 2 * room + look.base});
   const Vector2 middle = area.Center() - Vector2{0, look.base / 2};
   rect.SetPosition(target->ToWorld({middle.x, middle.y, 0}));
   rect.SetRotation(target->Rotation());
   rect.SetLocalScale(target->WorldScale());
   hole.shape->surface = Surface(core::Color::Clear).Border(kRing);
   for (size_t i = 0; i < look.radii.size(); ++i)
-    hole.shape->surface.radii[i] = std::min(look.radii[i], std::min(area.width, area.height) / 2) + kRoom;
+    hole.shape->surface.radii[i] = std::min(look.radii[i], std::min(area.width, area.height) / 2) + room;
   return true;
 }
 

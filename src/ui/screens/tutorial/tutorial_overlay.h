@@ -24,8 +24,6 @@ struct TutorialOverlayConfig {
   bool BlocksBackground = false;               // only what is bright can be touched
   ui::Fill Shade = theme::Shade;               // of all else
   HandState Hand = HandState::Pointing;
-  core::Vector2 HandOffset;
-  float HandRotation = 0;  // degrees
 
   LocalizedString Message;
   core::Ref<RectTransform> MessagePosition;  // none: at the target
@@ -54,8 +52,17 @@ class TutorialOverlayView : public CanvasView {
     core::Ref<Image> shape;
     core::Ref<ShapeMask> mask;
   };
+  struct Touch {
+    core::Vector2 place;        // of the fingertip
+    core::Vector2 side{1, -1};  // where the hand is from there
+    float lean = 35;            // of the finger, in degrees
+    core::Rect Area() const;    // which the hand takes
+  };
+  static Touch TouchOf(const RectTransform& target);
+
   bool HasSettled(const RectTransform& target);
-  void MoveHand(const RectTransform& target);
+  void MoveHand(const Touch& touch);
+  float Pressure() const;  // of a tapping finger, 0 to 1
   bool Follow(const Hole& hole, const RectTransform* target);
   void OnTapToContinue();
   void OnClose();

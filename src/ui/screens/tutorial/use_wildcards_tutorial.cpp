@@ -74,7 +74,7 @@ void UseWildcardsTutorial::OnEquipCardViewPresented(EquipCardViewController& gri
   _following.push_back(grid.CardInfoClosed.Add([this] { OnCardInfoClosed(); }));
   Reach(Step::ClickCard);
   grid.TView().ShowCard(*card);
-  Highlight(theme::RectOf(*card), {.HandOffset = {40, -100}});
+  Highlight(theme::RectOf(*card), {});
 }
 
 void UseWildcardsTutorial::OnCardInfoPresented(const std::shared_ptr<UpgradeCardViewController>& popup) {

@@ -15,6 +15,7 @@
 #include "ui/screens/feature_clients.h"
 #include "ui/screens/mainhub/online_hub_test.h"
 #include "ui/screens/social/social_hub.h"
+#include "ui/screens/tutorial/guided_finger.h"
 
 namespace ui {
 namespace {
@@ -246,6 +247,10 @@ TEST_F(ClubContestTest, TheCoachExplainsTheSlamOnceAndWhenAsked) {
   t.Click("Rules");
   listen();
   t.Until([&] { return t.Shown("CoachDialog/Close"); });
+  const std::string first = t.Read("CoachDialog/Message");
+  t.Step(1);
+  FollowGuide(t);  // its finger lies between the courts
+  t.Until([&] { return t.Shown("CoachDialog") && t.Read("CoachDialog/Message") != first; });
   t.Click("CoachDialog/Close");
   t.Step(1);
   EXPECT_FALSE(hub->Presenting());

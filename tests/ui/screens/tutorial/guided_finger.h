@@ -7,6 +7,8 @@
 
 namespace ui {
 
+constexpr core::Vector3 PointOfFinger{-28, 92, 0};  // of the overlay's hand
+
 // What a new player's finger does at home: it follows the hand, and taps away what only wants to be seen.
 inline void FollowGuide(Driver& t) {
   for (const char* const shown :
@@ -20,7 +22,7 @@ inline void FollowGuide(Driver& t) {
   }
   if (!t.Shown("TutorialOverlayView/Hand")) return;
   constexpr int finger = 7;
-  const core::Vector3 tip = t.Find("TutorialOverlayView/Hand").ToWorld({-28, 92, 0});
+  const core::Vector3 tip = t.Find("TutorialOverlayView/Hand").ToWorld(PointOfFinger);
   const core::Vector2 canvas = Canvas::ScreenSize(), window = input::Input::ScreenSize();
   const core::Vector2 at{(tip.x / canvas.x + 0.5f) * window.x, (tip.y / canvas.y + 0.5f) * window.y};
   input::Input::ReportTouch(finger, input::TouchPhase::Began, at);

@@ -6,6 +6,7 @@
 #include "engine/ui/canvas.h"
 #include "engine/ui/driver.h"
 #include "foundation/client/gamepad_cursor.h"
+#include "guided_finger.h"
 #include "presentation/input/gesture_recognizer.h"
 #include "ui/art/icons.h"
 #include "ui/framework/scene_wireframe.h"
@@ -32,6 +33,7 @@ struct GuidesTest : core::EngineTest {
   }
   ~GuidesTest() override { services->Wireframe->Destroy(); }
 
+  core::Vector3 Fingertip() { return t.Find("TutorialOverlayView/Hand").ToWorld(PointOfFinger); }
   static void Pass(double seconds) { core::Frame::Step(1.0 / 60, int(seconds * 60)); }
 
   const std::shared_ptr<ClientServices> services = SampleServices();
@@ -240,9 +242,37 @@ TEST_F(GuidesTest, TheHandWaitsForATargetToRest) {
   Pass(0.4);
   EXPECT_FALSE(t.Shown("TutorialOverlayView/Hand"));
   Pass(1.5);
-  const core::Vector3 hand = t.Find("TutorialOverlayView/Hand").Position();
-  EXPECT_NEAR(hand.x, 0, 1);
-  EXPECT_NEAR(hand.y, 300, 1);
+  const core::Vector3 tip = Fingertip();
+  EXPECT_NEAR(tip.x, 150 - 24, 1);
+  EXPECT_NEAR(tip.y, 300 - 70 + 24, 1);
+}
+
+// Word, price and badge can be read, and a tap at the fingertip counts.
+TEST_F(GuidesTest, TheHandLiesInACornerWhereAllOfItShows) {
+  const auto overlay = CreateTutorialOverlayViewController(services);
+  screen->PresentViewController(overlay);
+  const struct {
+    core::Vector2 place, size, tip;  // from the target's middle
+  } cases[] = {
+      {{0, 0}, {300, 140}, {126, -46}},       // the lower right one
+      {{280, 0}, {400, 140}, {112.5f, -46}},  // along the edge of a wide one
+      {{480, 1100}, {120, 120}, {-36, -36}},  // the lower left one
+      {{-480, -1150}, {150, 130}, {51, 41}},  // the upper right one
+      {{480, -1150}, {150, 130}, {-51, 41}},  // the upper left one
+      {{0, 0}, {700, 900}, {0, 0}},           // a champion
+  };
+  for (const auto& [place, size, tip] : cases) {
+    theme::Place(left, place, size);
+    overlay->Display({.Target = &theme::RectOf(left),
+                      .Message = LocalizedString("Here"),
+                      .MessageOffset = {0, size.y / 2 + 50}});
+    Pass(1.5);
+    const core::Vector3 at = Fingertip();
+    EXPECT_NEAR(at.x, place.x + tip.x, 1);
+    EXPECT_NEAR(at.y, place.y + tip.y, 1);
+    const core::Vector3 wrist = t.Find("TutorialOverlayView/Hand").ToWorld({0, -PointOfFinger.y, 0});
+    EXPECT_FALSE(t.Find("CoachDialog/Message").WorldRect().Contains({wrist.x, wrist.y})) << wrist.y;
+  }
 }
 
 TEST_F(GuidesTest, WordsStayOnTheScreen) {
