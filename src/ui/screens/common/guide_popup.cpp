@@ -7,6 +7,7 @@
 #include "ui/kit/localization/localizer.h"
 #include "ui/kit/localized_widgets.h"
 #include "ui/kit/text_icon_button.h"
+#include "ui/screens/common/scene_picture.h"
 #include "ui/screens/common/video_player_view.h"
 #include "ui/theme/widgets.h"
 
@@ -20,9 +21,15 @@ GuidePopupView& GuidePopupView::Create(std::string name, std::string_view titleK
   for (const Page& page : pages) {
     RectTransform& sheet = RectTransform::Create("Page", &frame.GetTransform());
     sheet.Fill();
-    theme::Pin(theme::CreateIcon(sheet, "glow"), {0.5f, 0.66f}, {}, {560, 560});
-    if (!page.Picture.empty())
-      theme::Pin(theme::CreateIcon(sheet, page.Picture), {0.5f, 0.66f}, {}, {300, 300});
+    if (IsScene(page.Picture)) {
+      Image& stage = theme::CreateStage(sheet, {873, 528}, theme::CardSurface(theme::Tone::Common));
+      theme::Pin(*stage.GetTransform().Parent()->GetObject().Get<Image>(), {0.5f, 1}, {0, -264}, {873, 528});
+      theme::CreateIcon(stage, page.Picture).GetRect().Fill();
+    } else {
+      theme::Pin(theme::CreateIcon(sheet, "glow"), {0.5f, 0.66f}, {}, {560, 560});
+      if (!page.Picture.empty())
+        theme::Pin(theme::CreateIcon(sheet, page.Picture), {0.5f, 0.66f}, {}, {300, 300});
+    }
     Text& text = theme::CreateText(sheet, "", theme::Caption(theme::Tone::Common, 44).Wrapped());
     text.GetRect().SetAnchors({0, 0}, {1, 0.34f});
     text.GetRect().SetOffsets({50, 84}, {-50, 20});
@@ -90,18 +97,18 @@ void GuidePopupView::SelectPage(int page) {
 
 std::shared_ptr<GuidePopupViewController> CreateSwitchAccountStepsPopupViewController(
     const std::shared_ptr<analytics::RudaraAnalytics>& analytics) {
-  static constexpr GuidePopupView::Page pages[] = {{"settings", "switch_account_step_1"},
-                                                   {"person", "switch_account_step_2"},
-                                                   {"swap", "switch_account_step_3"}};
+  static constexpr GuidePopupView::Page pages[] = {{"lesson_account_1", "switch_account_step_1"},
+                                                   {"lesson_account_2", "switch_account_step_2"},
+                                                   {"lesson_account_3", "switch_account_step_3"}};
   analytics->PriorityPopUpShown("switch_account_steps", "None", false);
   return core::Make<GuidePopupViewController>(
       GuidePopupView::Create("SwitchAccountStepsPopupView", "switch_account_title", pages));
 }
 
 std::shared_ptr<GuidePopupViewController> CreateSignatureMoveInfoPopupViewController() {
-  static constexpr GuidePopupView::Page pages[] = {{"shard", "signature_moves_step_1"},
-                                                   {"star", "signature_moves_step_2"},
-                                                   {"bolt", "signature_moves_step_3"}};
+  static constexpr GuidePopupView::Page pages[] = {{"lesson_moves_1", "signature_moves_step_1"},
+                                                   {"lesson_moves_2", "signature_moves_step_2"},
+                                                   {"lesson_moves_3", "signature_moves_step_3"}};
   GuidePopupView& view = GuidePopupView::Create("SignatureMoveInfoPopupView", "signature_moves_title", pages);
   view.PlayVideos("moves");
   return core::Make<GuidePopupViewController>(view);

@@ -4,6 +4,7 @@
 #include "engine/core/fields.h"
 #include "engine/core/resources.h"
 #include "ui/kit/animated_button.h"
+#include "ui/screens/common/scene_picture.h"
 #include "ui/theme/widgets.h"
 
 FIELDS(ui::PopupRecord, {"Title", &R::Title}, {"Picture", &R::Picture}, {"Button", &R::Button},
@@ -29,9 +30,13 @@ InfoPopupView& InfoPopupView::Create(std::string_view name, const PopupRecord& r
   auto& view = PopupView::Create<InfoPopupView>(std::string(name), record.Title);
   if (!record.Picture.empty()) {
     Image& stage = theme::CreateStage(view.Panel(), {873, 380}, theme::CardSurface(theme::Tone::Common));
-    theme::CreateIcon(stage, "rays", 1000).color = core::Color::White.WithAlpha(0.25f);
-    theme::CreateIcon(stage, "glow", 520);
-    theme::CreateIcon(stage, record.Picture, 270);
+    if (IsScene(record.Picture)) {
+      theme::CreateIcon(stage, record.Picture).GetRect().Fill();
+    } else {
+      theme::CreateIcon(stage, "rays", 1000).color = core::Color::White.WithAlpha(0.25f);
+      theme::CreateIcon(stage, "glow", 520);
+      theme::CreateIcon(stage, record.Picture, 270);
+    }
   }
   for (const std::string& key : record.Text)
     Localizer::ApplyLocalization(&view.AddText(""), Localizer::Localize(key, tokens));

@@ -19,9 +19,9 @@ constexpr BoosterCardContent BoosterCardContent::LockedBooster{
 
 const BoosterCardContent& BoosterCardContent::Of(const match::BoosterConfig& booster) {
   static constexpr Step drink[] = {
-      {"energy-drink-1.mp4", "energy_drink", "energy_drink_tutorial_equip"},
-      {"energy-drink-2.mp4", "stamina", "energy_drink_tutorial_tired"},
-      {"energy-drink-3.mp4", "bolt", "energy_drink_tutorial_use"},
+      {"energy-drink-1.mp4", "lesson_drinks_1", "energy_drink_tutorial_equip"},
+      {"energy-drink-2.mp4", "lesson_drinks_2", "energy_drink_tutorial_tired"},
+      {"energy-drink-3.mp4", "lesson_drinks_3", "energy_drink_tutorial_use"},
   };
   static constexpr BoosterCardContent energyDrink{"energy_drink", "energy_drink_unlocked_title",
                                                   "energy_drink_unlocked_description", drink};
@@ -39,10 +39,8 @@ BoosterTutorialContainer& BoosterTutorialContainer::Create(theme::Parent parent)
   rect.GetObject().Add<Column>(StackStyle{.spacing = 30, .stretch = true});
   auto& container = rect.GetObject().Add<BoosterTutorialContainer>();
   Image& screen = theme::CreateStage(rect, {873, 560}, theme::CardSurface(theme::Tone::Player));
-  theme::Place(theme::CreateIcon(screen, "rays"), {}, {1100, 1100}).color =
-      core::Color::White.WithAlpha(0.2f);
   RectTransform& picture = RectTransform::Create("Picture", &screen.GetTransform());
-  picture.Fill(14, 50, 14, 50);
+  picture.Fill();
   container._video = &RemoteVideoView::Create(picture);
   container._video->Ended.Add<&BoosterTutorialContainer::OnVideoEnded>(&container);
   container._video->Failed.Add<&BoosterTutorialContainer::OnVideoFailed>(&container);
@@ -97,7 +95,14 @@ BoosterUnlockedPopupView& BoosterUnlockedPopupView::Create(const BoosterCardCont
   Image& stage = theme::CreateStage(*view._unlocked, {873, 560}, theme::CardSurface(theme::Tone::Epic));
   theme::Place(theme::CreateIcon(stage, "rays"), {}, {1100, 1100}).color = core::Color::White.WithAlpha(0.3f);
   theme::Place(theme::CreateIcon(stage, "glow"), {}, {620, 620});
-  view._booster = &theme::Place(theme::CreateIcon(stage, content.Picture), {}, {380, 380}).GetTransform();
+  RectTransform& booster = RectTransform::Create("Booster", &stage.GetTransform());
+  if (!content.Steps.empty())  // what one uses up comes in numbers
+    for (const float side : {-1.f, 1.f})
+      theme::Place(theme::CreateIcon(booster, content.Picture), {side * 205, -60}, {260, 260})
+          .GetTransform()
+          .SetLocalRotation(core::Quaternion::Euler({0, 0, side * -16}));
+  theme::Place(theme::CreateIcon(booster, content.Picture), {}, {430, 430});
+  view._booster = &booster;
   CreateLocalizedText(*view._unlocked, content.UnlockDescriptionKey, theme::PopupText());
   view._tutorial = &BoosterTutorialContainer::Create(view.Panel());
   view._tutorial->GetObject().SetActive(false);

@@ -109,9 +109,9 @@ TowerOfFortuneFinalLevelReachedPopupView& TowerOfFortuneFinalLevelReachedPopupVi
 }
 
 ViewController::Pointer CreateTowerOfFortuneInfoPopupViewController() {
-  static constexpr GuidePopupView::Page pages[] = {{"cards", "tower_of_fortune_info_cards"},
-                                                   {"bomb", "tower_of_fortune_info_bomb"},
-                                                   {"gold_bag", "tower_of_fortune_info_jackpots"}};
+  static constexpr GuidePopupView::Page pages[] = {{"lesson_tower_1", "tower_of_fortune_info_cards"},
+                                                   {"lesson_tower_2", "tower_of_fortune_info_bomb"},
+                                                   {"lesson_tower_3", "tower_of_fortune_info_jackpots"}};
   return core::Make<GuidePopupViewController>(
       GuidePopupView::Create("TowerOfFortuneInfoPopupView", "feature_tower", pages));
 }

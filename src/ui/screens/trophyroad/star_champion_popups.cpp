@@ -54,8 +54,9 @@ std::shared_ptr<StarChampionNewCyclePopupViewController> CreateStarChampionNewCy
 std::shared_ptr<GuidePopupViewController> CreateLevelCapInfoPopupViewController(const Services& services,
                                                                                 int32_t charLevel,
                                                                                 int32_t charLevelCap) {
-  static constexpr GuidePopupView::Page pages[] = {
-      {}, {"upgrade", "level_cap_popup_info_page2"}, {"star", "level_cap_popup_info_page3"}};
+  static constexpr GuidePopupView::Page pages[] = {{},
+                                                   {"lesson_level_cap_2", "level_cap_popup_info_page2"},
+                                                   {"lesson_level_cap_3", "level_cap_popup_info_page3"}};
   auto& view = GuidePopupView::Create("LevelCapInfoPopupView", "level_cap_info_title", pages);
   view.SetText(
       0,
