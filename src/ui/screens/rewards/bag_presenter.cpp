@@ -7,6 +7,7 @@
 #include "engine/core/time.h"
 #include "engine/core/tween.h"
 #include "engine/render/camera.h"
+#include "engine/ui/drawing.h"
 #include "engine/ui/enclosures.h"
 #include "ui/art/icons.h"
 #include "ui/kit/localization/localizer.h"
@@ -28,6 +29,15 @@ using core::Vector3;
 namespace {
 
 constexpr Vector2 kCardPlace = CardAnimationTweener::CardPlace, kBagPlace{0, -620};
+
+// From an opening up to what has come out of it, getting wider and fainter.
+std::shared_ptr<Sprite> Beam() {
+  static const auto beam = std::make_shared<Sprite>(Vector2{100, 100}, [](Drawing& d) {
+    d.Paint(Path().MoveTo({-18, 50}).LineTo({-50, -50}).LineTo({50, -50}).LineTo({18, 50}).Close(),
+            {core::Color::White.WithAlpha(0.1f), core::Color::White.WithAlpha(0.55f)});
+  });
+  return beam;
+}
 
 }  // namespace
 
@@ -84,9 +94,15 @@ void BagPresenter::BuildBag(theme::Parent body,
     image.color = color;
     return &image;
   };
-  _bagShadow = glow(body, theme::Shade);
-  _stage = &StageView::Create(body);
-  _bagLight = glow(body, core::Color::White);
+  _beam = &theme::CreateIcon(body, "");
+  _beam->sprite = Beam();
+  _beam->preserveAspect = false;
+  _beam->GetObject().SetActive(false);
+  _bag = &RectTransform::Create("Bag", &body.transform);
+  _bag->Fill();
+  _bagShadow = glow(*_bag, theme::Shade);
+  _stage = &StageView::Create(*_bag);
+  _bagLight = glow(*_bag, core::Color::White);
   _bagLight->GetObject().Add<Group>();
   theme::Place(*glow(*_bagLight, core::Color::White), {}, {440, 90});  // white in the middle
   theme::Place(*glow(*_bagLight, core::Color::White.WithAlpha(0.6f)), {0, 90}, {520, 520});
@@ -291,7 +307,10 @@ void BagPresenter::SpawnCard(const BagItemPrizeData& prize, bool force) {
   }
   _card = &CardAnimationTweener::Create(*_cards, _audioPlayer);
   const Vector2 below{0, -900};
-  _card->Play(_withoutBag ? below : _stage->PlaceOf(_bagModel->Opening()), prize);
+  if (_withoutBag)
+    _card->Play(below, prize);
+  else
+    _card->Play(_stage->PlaceOf(_bagModel->Opening()), prize, _stage->PlaceOf({}).y);
   if (force) ForceShowCard();
 }
 
@@ -314,20 +333,20 @@ bool BagPresenter::IsAnimating() const {
   return (_card && _card->IsAnimating()) || (_ceremony && _ceremony->IsAnimating());
 }
 
-core::Routine BagPresenter::ShowOnceCardHasGone(std::function<void()> show) {
+core::Routine BagPresenter::ShowOnceCardHasGone(bool hidesBag, std::function<void()> show) {
   _bagNextButton->GetObject().SetActive(false);
   while (!NoCardShowing()) co_await core::NextFrame();
-  SetBagVisible(false);
+  if (hidesBag) SetBagVisible(false);
   _panelLeaguePerk->GetObject().SetActive(false);
   _labelBagName->GetObject().SetActive(false);
-  _glow->GetObject().SetActive(false);
-  _backgroundMask->GetObject().SetActive(true);
+  _glow->GetObject().SetActive(!hidesBag);
+  _backgroundMask->GetObject().SetActive(hidesBag);
   _audioPlayer->UnDimMusic();
   show();
 }
 
 void BagPresenter::ShowPrizeReroll(std::span<const BagItemPrizeData> cards, int32_t left) {
-  StartRoutine(ShowOnceCardHasGone([this, left, all = std::vector(cards.begin(), cards.end())] {
+  StartRoutine(ShowOnceCardHasGone(true, [this, left, all = std::vector(cards.begin(), cards.end())] {
     _prizeReroll->ShowPrizeReroll(all, left, _totalRerolls);
   }));
 }
@@ -352,9 +371,43 @@ void BagPresenter::HidePrizeReroll() {
   _bagNextButton->GetObject().SetActive(true);
 }
 
+// It makes room for what was in it, and stays below.
+void BagPresenter::MoveBag(float scale, float ground) {
+  constexpr float seconds = 0.3f;
+  const float usual = _stage->PlaceOf({}).y;
+  core::Tween::Run(*_bag, seconds, [this, scale, by = ground - scale * usual](float way) {
+    _bag->SetLocalScale(Vector3::One * core::Lerp(1, scale, way));
+    _bag->SetOffset({0, by * way});
+  });
+}
+
+void BagPresenter::LightPrizes(Vector2 middle) {
+  const bool hasColours = !_film->Background.Colors().empty();
+  theme::Place(*_bagRays, middle, {2600, 2600});
+  _bagRays->GetObject().SetActive(true);
+  _bagRays->color = theme::Rgb(hasColours ? 0xFFC98A : 0xE6F3FF).WithAlpha(0);
+  core::TweenTo(*_bagRays, _bagRays->color.a, 0.5f, 0.4f);
+  theme::Place(*_glow, middle, {1500, 1500});
+  if (_withoutBag) return;
+  const float opening = _stage->PlaceOf(_bagModel->Opening()).y * _bag->LocalScale().x + _bag->Offset().y;
+  const float height = middle.y - opening;
+  theme::Place(*_beam, {0, opening + height / 2}, {900 * _bag->LocalScale().x + 200, height});
+  _beam->GetObject().SetActive(true);
+  _beam->color.a = 0;
+  core::TweenTo(*_beam, _beam->color.a, 0.6f, 0.4f);
+}
+
 void BagPresenter::ShowPrizeSummary(std::span<const BagItemPrizeData> cards) {
-  StartRoutine(ShowOnceCardHasGone([this, all = std::vector(cards.begin(), cards.end())] {
-    _prizeSummary->ShowPrizeSummary(all, _keepSummaryCardSize, _customButtonText);
+  const SummaryLayout* const few = SummaryLayout::Of(cards.size());
+  if (few && !_withoutBag) {
+    constexpr float aboveButton = -902, small = 0.38f;
+    const bool isNarrow = _customButtonText && few->bagScale < 0.5f;
+    MoveBag(isNarrow ? small : few->bagScale,
+            _customButtonText ? std::max(few->ground, aboveButton) : few->ground);
+  }
+  StartRoutine(ShowOnceCardHasGone(!few, [this, few, all = std::vector(cards.begin(), cards.end())] {
+    _prizeSummary->ShowPrizeSummary(all, _keepSummaryCardSize, !_withoutBag, _customButtonText);
+    if (few) LightPrizes(_prizeSummary->CardsMiddle());
     if (_customButtonText) return;
     constexpr float untilItIsSeen = 0.5f;
     core::Tween::Run(*_prizeSummary, untilItIsSeen, [](float) {}).OnEnd([this] {

@@ -63,7 +63,9 @@ class BagPresenter final : public core::Behaviour, private IBagScene {
   std::shared_ptr<const animation::TimelineAsset> CreateTimeline();
   void Begin();
   void SetBagVisible(bool visible);
-  core::Routine ShowOnceCardHasGone(std::function<void()> show);
+  core::Routine ShowOnceCardHasGone(bool hidesBag, std::function<void()> show);
+  void MoveBag(float scale, float ground);
+  void LightPrizes(core::Vector2 middle);  // of their cards
   void OnCardClicked(const std::string& itemId) { _reveal.RerollItem(itemId); }
   void OnCardBurnt() { _reveal.OnCardBurnt(); }
   void OnSkipReroll() { _reveal.RerollCompleted(); }
@@ -96,9 +98,11 @@ class BagPresenter final : public core::Behaviour, private IBagScene {
 
   std::shared_ptr<const assets::BagFilm> _film;
   core::Ref<animation::Timeline> _director;
+  core::Ref<RectTransform> _bag;  // with its shadow and light
   core::Ref<StageView> _stage;
   core::Ref<BagModel> _bagModel;
-  core::Ref<Image> _bagRays, _bagShadow, _bagLight, _glow, _backgroundMask, _panelLeaguePerk, _panelCardCount;
+  core::Ref<Image> _bagRays, _beam, _bagShadow, _bagLight, _glow, _backgroundMask, _panelLeaguePerk,
+      _panelCardCount;
   core::Ref<Text> _labelLeaguePerk, _labelCardCount, _labelBagName, _tapIndicator;
   core::Ref<RectTransform> _cards, _ceremonies, _waiting;
   core::Ref<Button> _bagNextButton;

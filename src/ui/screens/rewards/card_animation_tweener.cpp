@@ -9,6 +9,7 @@
 #include "ui/cards/wildcards.h"
 #include "ui/kit/localization/localized_string_extensions.h"
 #include "ui/kit/localization/localizer.h"
+#include "ui/screens/rewards/coin_fan.h"
 
 namespace ui {
 
@@ -19,7 +20,7 @@ using metagame::ItemRarity;
 namespace {
 
 // Seconds
-constexpr float kAnimationTime = 0.8f;
+constexpr float kAnimationTime = CoinFan::Seconds;
 constexpr float kDismissDelay = 0.15f, kFade = 1.f / 3;
 constexpr float kCapStageHold = 1.2f, kCrackHold = 3, kSwap = 0.6f;
 
@@ -54,13 +55,20 @@ CardAnimationTweener& CardAnimationTweener::Create(theme::Parent parent,
   return card;
 }
 
-void CardAnimationTweener::Play(Vector2 startPosition, BagItemPrizeData prize) {
+void CardAnimationTweener::Play(Vector2 startPosition, BagItemPrizeData prize, std::optional<float> ground) {
   _cardData = std::move(prize);
   _startPosition = startPosition;
+  _ground = ground;
   _isPlaying = true;
   const theme::Tone& tone = PrizeTone(_cardData);
   _ball->color = core::Lerp(tone.light, core::Color::White, 0.5f);
-  _rays->color = tone.light.WithAlpha(0);
+  _rays->color = core::Lerp(tone.light, core::Color::White, 0.5f).WithAlpha(0);
+  if (_cardData.PrizeType == PrizeTypeEnum::Currency) {
+    const bool areGems = _cardData.ItemID == metagame::RewardIds::kHardCurrencyRewardId;
+    _coins = &CoinFan::Create(*this, areGems ? "gem" : "coin", startPosition, CardPlace);
+    _coins->GetTransform().SetSiblingIndex(_ball->GetTransform().SiblingIndex());
+    _ball->GetObject().SetActive(false);
+  }
   if (_audioPlayer) PlayAppearanceSound();
 }
 
@@ -100,6 +108,7 @@ void CardAnimationTweener::RevealCard() {
   }
   PlayCardRevealSound();
   _ball->GetObject().SetActive(false);
+  if (_coins) _coins->Rest(_ground);
   ShowCard(_cardData, _cardData.Cap ? _cardData.Cap->GrantedAmount : _cardData.Quantity);
   if (_cardData.Cap) EnterCapStage(CapRevealStage::Wildcard);
 }

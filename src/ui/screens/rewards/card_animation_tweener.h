@@ -4,9 +4,11 @@
 
 namespace ui {
 
+class CoinFan;
 class Group;
 
-// A prize on its way: it leaves the bag as a ball of light, becomes a card, and fades when it is dismissed.
+// A prize on its way: it leaves the bag as a ball of light, or as coins and gems, becomes a card, and fades when it is
+// dismissed.
 // Wildcards above their cap change before the player's eyes into what he gets for them.
 class CardAnimationTweener : public core::Behaviour {
  public:
@@ -15,7 +17,8 @@ class CardAnimationTweener : public core::Behaviour {
   static constexpr float NameHeight = 800;
   static CardAnimationTweener& Create(theme::Parent parent, std::shared_ptr<MetagameAudioCollection> audio);
 
-  void Play(core::Vector2 startPosition, BagItemPrizeData prize);  // seen from the parent's middle
+  // Seen from the parent's middle. The ground is that of its bag, if it comes out of one.
+  void Play(core::Vector2 startPosition, BagItemPrizeData prize, std::optional<float> ground = std::nullopt);
   void ForceReveal() { _forceReveal = true; }
   bool TryAdvanceCapReveal();  // true: that was what the tap was for
   void Dismiss();
@@ -40,6 +43,7 @@ class CardAnimationTweener : public core::Behaviour {
   std::shared_ptr<MetagameAudioCollection> _audioPlayer;
   core::Ref<Group> _canvasGroup;
   core::Ref<Image> _rays, _ball, _flash;
+  core::Ref<CoinFan> _coins;  // in place of the ball
   core::Ref<RectTransform> _cardHolder;
   core::Ref<CardView> _card;
   core::Ref<Text> _labelName, _labelRarity, _cardReceivedAmount;
@@ -48,6 +52,7 @@ class CardAnimationTweener : public core::Behaviour {
 
   BagItemPrizeData _cardData;
   core::Vector2 _startPosition;
+  std::optional<float> _ground;
   bool _isPlaying = false, _forceReveal = false, _shouldDismiss = false;
   float _elapsedTime = 0;
   CapRevealStage _capStage = CapRevealStage::None;

@@ -33,6 +33,13 @@ void FitGrid(Grid& grid, size_t count, int columns, Vector2 cell) {
   rect.SetLocalScale(Vector3::One * std::min(1.f, kRoom / std::max(1.f, height)));
 }
 
+// For 1, 2, 3, up to 6 and up to 9 prizes.
+constexpr SummaryLayout kFew[] = {{1, 1.6f, 1, 418, 0.96f, -912},
+                                  {2, 1.5f, 2, 428, 0.92f, -912},
+                                  {3, 1.28f, 2, 556, 0.62f, -942},
+                                  {6, 1, 3, 622, 0.75f, -932},
+                                  {9, 1, 3, 622, 0.42f, -972}};
+
 void Clear(const Grid& grid) {
   for (core::Transform& child : grid.GetTransform().Children()) child.GetObject().Destroy();
 }
@@ -65,23 +72,36 @@ AnimatedButton& CreateConfirm(theme::Parent parent, std::string name) {
 
 }  // namespace
 
+const SummaryLayout* SummaryLayout::Of(size_t prizes) {
+  const auto layout = std::ranges::lower_bound(kFew, prizes, {}, &SummaryLayout::most);
+  return prizes == 0 || layout == std::end(kFew) ? nullptr : layout;
+}
+
 PrizeSummary& PrizeSummary::Create(theme::Parent parent) {
   RectTransform& rect = CreatePanel(parent, "PrizeSummary");
   auto& summary = rect.GetObject().Add<PrizeSummary>();
   CreateLine(rect, theme::GoldTitle(120), 940, "prize_summary_title");
   summary._gridContainer = &CreateGrid(rect);
+  summary._sparkles = &RectTransform::Create("Sparkles", &rect);
+  summary._sparkles->Fill();
   summary._tapToContinue = &CreateLine(rect, theme::Strong(core::Color::White, 50), -1052, "tap_to_continue");
   summary._customButton = &CreateConfirm(rect, "CustomButton");
   summary._customButton->Clicked.Add<&PrizeSummary::OnCustomButton>(&summary);
   return summary;
 }
 
-void PrizeSummary::ShowPrizeSummary(std::span<const BagItemPrizeData> prizes, bool keepCardSize,
+void PrizeSummary::ShowPrizeSummary(std::span<const BagItemPrizeData> prizes, bool keepCardSize, bool hasBag,
                                     const std::optional<LocalizedString>& customButtonText) {
+  const SummaryLayout* const few = SummaryLayout::Of(prizes.size());
   const bool isLarge = prizes.size() <= kMostLarge || keepCardSize;
   const Vector2 size = isLarge ? CardView::Size : kSmallCard;
   Clear(*_gridContainer);
-  FitGrid(*_gridContainer, prizes.size(), isLarge ? 3 : 4, size);
+  FitGrid(*_gridContainer, prizes.size(), few ? few->columns : isLarge ? 3 : 4, size);
+  RectTransform& grid = theme::RectOf(*_gridContainer);
+  if (few) grid.SetLocalScale(Vector3::One * few->cardScale);
+  const float belowFirstRow = few ? (grid.Size().y - size.y) / 2 * few->cardScale : 0;
+  grid.SetOffset({0, few && hasBag ? few->firstRow - belowFirstRow : kMiddle});
+  if (few) Sparkle();
   for (size_t i = 0; i < prizes.size(); ++i)
     Appear(CreatePrizeCard(*_gridContainer, size, prizes[i], PrizeCardPlace::Summary).GetTransform(), i);
   _tapToContinue->GetObject().SetActive(!customButtonText);
@@ -89,6 +109,31 @@ void PrizeSummary::ShowPrizeSummary(std::span<const BagItemPrizeData> prizes, bo
   _customButton->SetInteractable(true);
   if (customButtonText) Localizer::ApplyLocalization(&theme::CaptionOf(*_customButton), *customButtonText);
   GetObject().SetActive(true);
+}
+
+core::Vector2 PrizeSummary::CardsMiddle() const { return theme::RectOf(*_gridContainer).Offset(); }
+
+// Around the cards.
+void PrizeSummary::Sparkle() {
+  constexpr int count = 9;
+  constexpr float seconds = 1.2f, farthest = 500;
+  const RectTransform& grid = theme::RectOf(*_gridContainer);
+  const Vector2 reach = grid.Size() * (grid.LocalScale().x / 2) + Vector2{60, 70};
+  for (int i = 0; i < count; ++i) {
+    const float angle = (float(i) + 0.4f) * 2 * core::kPi / count;
+    const Vector2 away{std::clamp(1.15f * reach.x * std::cos(angle), -farthest, farthest),
+                       reach.y * std::sin(angle)};
+    if (std::abs(away.x) < reach.x - 20 && std::abs(away.y) < reach.y - 20) continue;  // on a card
+    Image& light = theme::Place(theme::CreateIcon(*_sparkles, "sparkle"), CardsMiddle() + away,
+                                Vector2{1, 1} * (i % 3 ? 56.f : 88.f));
+    light.GetTransform().SetLocalScale({});
+    core::Tween::Run(
+        light, seconds,
+        [&light](float way) { light.GetTransform().SetLocalScale(Vector3::One * std::sin(way * core::kPi)); })
+        .Eased(core::Ease::Linear)
+        .Delayed(0.3f + 0.27f * float(i * 5 % count))
+        .Looped(-1);
+  }
 }
 
 void PrizeSummary::OnCustomButton() {

@@ -8,6 +8,17 @@ class AnimatedButton;
 class Grid;
 class Group;
 
+// Where a few prizes show, and the bag that they came from. Heights are those on a FittedBody, from its middle.
+struct SummaryLayout {
+  size_t most = 0;  // prizes
+  float cardScale = 1;
+  int columns = 3;
+  float firstRow = 0;              // its middle
+  float bagScale = 1, ground = 0;  // as large as while prizes come out: 1
+
+  static const SummaryLayout* Of(size_t prizes);  // null: so many that they fill the screen
+};
+
 // All that was in a bag.
 class PrizeSummary : public core::Behaviour {
  public:
@@ -16,14 +27,18 @@ class PrizeSummary : public core::Behaviour {
   core::Event<> CustomButtonClicked;
 
   // Without a button's text a tap anywhere goes on, and the screen says so.
-  void ShowPrizeSummary(std::span<const BagItemPrizeData> prizes, bool keepCardSize,
+  // With its bag below them cards stand higher.
+  void ShowPrizeSummary(std::span<const BagItemPrizeData> prizes, bool keepCardSize, bool hasBag,
                         const std::optional<LocalizedString>& customButtonText);
+  core::Vector2 CardsMiddle() const;
   void TapToContinueTransition(std::function<void()> callback);
 
  private:
   void OnCustomButton();
+  void Sparkle();
 
   core::Ref<Grid> _gridContainer;
+  core::Ref<RectTransform> _sparkles;
   core::Ref<Text> _tapToContinue;
   core::Ref<AnimatedButton> _customButton;
 };

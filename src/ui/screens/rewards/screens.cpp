@@ -128,6 +128,23 @@ ViewController::Pointer MakeLongSummary(const Services& services) {
   return Summary(services, 9, SummarizeScreenType::CustomButton);
 }
 
+ViewController::Pointer MakeSinglePrize(const Services& services) {
+  return Bag(services, "gold", {.Cards = Cards(services, 1), .SkipCardReveal = true},
+             [](BagPresenter& bag) { bag.NextReward(); });
+}
+ViewController::Pointer MakeThreePrizes(const Services& services) {
+  return Bag(services, "king",
+             {.SoftCurrency = 240, .HardCurrency = 5, .Cards = Cards(services, 1), .SkipCardReveal = true},
+             [](BagPresenter& bag) { bag.NextReward(); });
+}
+ViewController::Pointer MakePurchase(const Services& services) {
+  return Bag(services, "", [](BagPresenter& bag) {
+    bag.PrepareShowWithoutBag();
+    bag.ShowPrize({.HardCurrency = 500, .SkipCardReveal = true});
+    bag.NextReward();
+  });
+}
+
 ViewController::Pointer MakeReroll(const Services& services) {
   return Bag(services, "platinum", {.SoftCurrency = 80, .Cards = Cards(services, 7)}, [](BagPresenter& bag) {
     bag.SetupRerollsLeft(2);
@@ -237,6 +254,9 @@ constexpr ListedScreen kScreens[] = {
     {"BagReroll", MakeReroll, 3},
     {"BagSummary", MakeSummary, 2},
     {"BagSummaryLong", MakeLongSummary, 2},
+    {"BagSummaryOne", MakeSinglePrize, 2},
+    {"BagSummaryThree", MakeThreePrizes, 2},
+    {"BagSummaryBought", MakePurchase, 2},
     {"NewCardView", MakeNewCard, 5.5f},
     {"NewTitleView", MakeNewTitle, 5.5f},
     {"NewCharacterView", MakeNewCharacter, 5.5f},

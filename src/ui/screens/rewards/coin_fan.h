@@ -1,0 +1,31 @@
+#pragma once
+
+#include "ui/theme/widgets.h"
+
+namespace ui {
+
+// Coins or gems that shoot out of a bag in a fan, and rush to the place where their card appears.
+class CoinFan : public core::Behaviour {
+ public:
+  static constexpr float Seconds = 0.8f;  // until they are there
+
+  // Places are seen from the parent's middle.
+  static CoinFan& Create(theme::Parent parent, std::string_view icon, core::Vector2 from, core::Vector2 to);
+
+  // Their card is there: a few drift on beside it. With a ground, some lie at the bag's foot.
+  void Rest(std::optional<float> ground);
+
+ protected:
+  void Update() override;
+
+ private:
+  void Fly(Image& coin, size_t index) const;
+  void Drift(Image& coin, size_t index) const;
+
+  std::vector<core::Ref<Image>> _coins;
+  core::Vector2 _from, _to;
+  float _elapsed = 0;
+  bool _rests = false;
+};
+
+}  // namespace ui
