@@ -89,13 +89,17 @@ void BattlePassViewController::UpdateTabs() {
 void BattlePassViewController::UpdateView() {
   const BattlePassState state = _services->BattlePassStates->GetCurrentState(*_season);
   TView().ProgressBar().SetupProgressBar(state);
-  TView().SetupBuyButton(!_isPending && !state.IsPremium,
+  TView().SetupBuyButton(!_isPending && !_hasEnded && !state.IsPremium,
                          !_services->Caches->PremiumCache->IsPurchaseBlocked);
 }
 
 // Nobody else asks for the next season while this one's screen covers home, and quests belong to the current one.
 void BattlePassViewController::OnUpdate() {
   TView().SetRemainingTime(_season->RemainingTime());
+  if (!_hasEnded && _season->Ended()) {
+    _hasEnded = true;
+    UpdateView();
+  }
   if (_services->Caches->SeasonCache->CurrentSeason()->Ended()) CreateSeasonClient(_services)->RefreshSeason();
 }
 

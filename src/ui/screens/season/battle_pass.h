@@ -87,7 +87,7 @@ class BattlePassViewController final : public TabBarViewController<BattlePassVie
   std::vector<std::shared_ptr<IBattlePassTab>> _tabs;
   std::vector<std::string> _events;
   std::vector<core::Connection> _observing;
-  bool _isPending = false, _hasClosed = false;
+  bool _isPending = false, _hasEnded = false, _hasClosed = false;
 };
 
 std::shared_ptr<BattlePassViewController> CreateBattlePassViewController(

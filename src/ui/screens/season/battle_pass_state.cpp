@@ -29,7 +29,8 @@ SeasonState GetSeasonState(const PlayerSeason& season, const metagame::MetagameQ
 BattlePassStateHandler::BattlePassStateHandler(const Services& services) : _services(services) {
   metagame::MetagameSeasonCache& seasons = *services->Caches->SeasonCache;
   seasons.IncrementedScore.Add<&BattlePassStateHandler::UpdateProgress>(this);
-  if (const auto& season = seasons.CurrentSeason()) SeenState(*season);
+  for (const auto& season : {seasons.CurrentSeason(), seasons.PreviousSeason()})
+    if (season) SeenState(*season);
 }
 
 void BattlePassStateHandler::UpdateProgress(PlayerSeason& season, const RewardsTrack::Progress& progress) {

@@ -74,6 +74,8 @@ void QuestsTab::Present() {
   _observing.push_back(caches.BagCache->AddCacheObserverCallback([this](const auto&) { Refresh(); }, true));
   _observing.push_back(
       caches.PremiumCache->AddCacheObserverCallback([this](const auto&) { Refresh(); }, true));
+  _observing.push_back(
+      caches.SeasonCache->AddCacheObserverCallback([this](const auto&) { Refresh(); }, true));
   caches.QuestsCache->SetQuestSeen();
   _services->Analytics->ShowQuests();
   if (ads.IsQuestRerollWithAdsEnabled()) {

@@ -103,19 +103,23 @@ TrackData RewardTrackTab::BuildTrack() const {
 
 // Claiming
 
+static const char* WhyLocked(const PlayerSeason& season) {
+  return season.Ended() ? "season_ended" : "season_claim_error_not_enough_points";
+}
+
 void RewardTrackTab::OnClaimPrizeClicked(const TrackItemData& item, bool isPremium) {
   using enum TrackPrizeState;
   const PackReward& reward = isPremium ? item.PremiumReward : item.FreeReward;
   const TrackPrizeState state = isPremium ? item.PremiumState : item.FreeState;
-  const metagame::MetagamePremiumCache& premium = *_services->Caches->PremiumCache;
+  const PlayerSeason& season = *Pass->GetSeason();
   if (state == Claimed) return TellPlayer(_services, "season_claim_error_already_claimed");
   if (state == Unlocked) {
     _services->Analytics->BattlePassClaimPrize(reward);
     return Claim(isPremium ? Track::Premium : Track::Free).Forget();
   }
-  if (state == Locked && isPremium && !premium.IsActive()) return Pass->BuyProPass("RewardTrackMilestone");
-  TellPlayer(_services, state == Ready ? "season_claim_error_has_not_claimed_previous"
-                                       : "season_claim_error_not_enough_points");
+  if (state == Locked && isPremium && !_services->Caches->PremiumCache->IsActive() && !season.Ended())
+    return Pass->BuyProPass("RewardTrackMilestone");
+  TellPlayer(_services, state == Ready ? "season_claim_error_has_not_claimed_previous" : WhyLocked(season));
   if (reward.Chests.empty()) return;
   ShowBagTooltip(TView().PlaceOver(item, isPremium), _services, reward);
   _services->Analytics->ClickedDialogs("RewardTrack", "Chest", item.Index);
@@ -128,7 +132,7 @@ void RewardTrackTab::OnClaimExtraPrizeClicked() {
     _services->Analytics->BattlePassClaimPrize(reward);
     return Claim(Track::Extra).Forget();
   }
-  TellPlayer(_services, "season_claim_error_not_enough_points");
+  TellPlayer(_services, WhyLocked(*Pass->GetSeason()));
   if (!reward.Chests.empty()) ShowBagTooltip(TView().PlaceOverExtra(), _services, reward);
 }
 

@@ -4,10 +4,12 @@
 #include "engine/ui/button.h"
 #include "metagame/progress/metagame_season_cache.h"
 #include "metagame/shop/premium.h"
+#include "ui/kit/localization/localizer.h"
 #include "ui/screens/mainhub/hub_context.h"
 #include "ui/screens/mainhub/hub_test.h"
 #include "ui/screens/mainhub/popups/season_popups.h"
 #include "ui/screens/online_screens.h"
+#include "ui/screens/season/battle_pass_state.h"
 #include "ui/screens/season/reward_track_view.h"
 
 namespace ui {
@@ -140,6 +142,31 @@ TEST_F(BattlePassTest, WhoHadThePassGetsItsPrizesAlsoOnceItHasEnded) {
   t.Click("Row[0]/Premium");
   EXPECT_TRUE(Until([&] { return Has()["coins"] > coins; }));
   EXPECT_FALSE(ArePreviousSeasonRewardsDue(hub));
+}
+
+TEST_F(BattlePassTest, ASeasonThatIsOverSellsNothing) {
+  EndPassIn(-10);
+  LoadSeasons();
+  Present(CreateBattlePassViewController(services.get(), nullptr));
+  t.Until([&] { return t.Shown("BattlePassView/BuyProPass"); });
+  Seasons().CurrentSeason()->Season.EndDate = core::DateTime::UnixEpoch;  // while he looks at it
+  t.Step(0.1);
+  EXPECT_FALSE(t.Shown("BattlePassView/BuyProPass"));
+  screen->DismissPresentedViewController(/*forceDestroy=*/true);
+
+  Track(-1).AddPoints(25);
+  Present(CreatePendingSeasonBattlePassViewController(services.get(), nullptr));
+  t.Click("Row[0]/Premium");
+  t.Step(0.1);
+  EXPECT_EQ(t.Read("ShortLivedMessage"), Localizer::Localize("season_ended").Text);
+  EXPECT_FALSE(t.Shown("BattlePassConversionPopupView"));
+}
+
+TEST_F(BattlePassTest, PointsOfBeforeTheStartCountAsSeen) {
+  Track(-1).AddPoints(7);
+  LoadSeasons();
+  const auto states = core::Make<BattlePassStateHandler>(services.get());
+  EXPECT_EQ(states->GetCurrentState(*Seasons().PreviousSeason()).PreviousScore, 7);
 }
 
 TEST(TrackDataTest, TheBestPrizeIsTheLastOfItsTier) {
