@@ -1,6 +1,7 @@
 #include "ui/screens/cards/upgrade_buttons.h"
 
 #include "configuration/runtime_configuration.h"
+#include "engine/core/delay.h"
 #include "engine/core/format.h"
 #include "engine/ui/layout.h"
 #include "metagame/caches/metagame_cache_collection.h"
@@ -96,10 +97,13 @@ void UpgradeButtons::OpenWildcards() {
 }
 
 static core::Task<> Follow(core::Ref<UpgradeButtons> self, core::Task<bool> upgrading, bool& isBusy) {
+  constexpr double guard = 1;  // seconds: the last tap on the celebration mustn't pay for the next one
   co_await upgrading.Ended();
-  if (!self) co_return;
-  isBusy = false;
-  if (upgrading.HasSucceeded() && upgrading.Get()) self->Upgraded();
+  if (self && upgrading.HasSucceeded() && upgrading.Get()) {
+    self->Upgraded();
+    co_await core::Delay(guard);
+  }
+  if (self) isBusy = false;
 }
 
 void UpgradeButtons::OnUpgrade() {

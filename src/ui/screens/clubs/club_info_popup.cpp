@@ -209,11 +209,12 @@ core::Task<> ClubInfoPopupViewController::Leave() {
   const metagame::MetagameCacheCollection& caches = *_services->Caches;
   const bool isOwner = caches.ClubCache->GetPlayerRoleForClub(_info.Club) == ClubMemberRole::Owner;
   const bool isLast = _info.Club.Members.size() < 2;
-  const core::Task<bool> answer =
-      AskYesOrNo(*this, {Localizer::Localize("club_leave_title"),
-                         Localizer::Localize(!isOwner ? "club_leave_description"
-                                             : isLast ? "club_leave_description_last_member"
-                                                      : "club_leave_description_owner")});
+  LocalizedString outcome = Localizer::Localize(!isOwner ? "club_leave_description"
+                                                : isLast ? "club_leave_description_last_member"
+                                                         : "club_leave_description_owner");
+  if (!caches.ClubCache->IsNowEligibleForReward())
+    outcome.Text += " " + Localizer::Localize("club_leave_too_late_for_prize").Text;
+  const core::Task<bool> answer = AskYesOrNo(*this, {Localizer::Localize("club_leave_title"), outcome});
   if (!co_await answer) co_return;
   _clubChanged = {};
   caches.ClubSlamCache->WriteDefaults();

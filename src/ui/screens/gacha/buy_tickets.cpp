@@ -44,6 +44,12 @@ bool AreTicketsSold(const Services& services, const TicketSales& sales) {
          !services->Caches->PlayerShopCache->TicketsPacksByKind(sales.Kind).empty();
 }
 
+// Players touch the picture to look: the price alone sells.
+void GachaBuyTicketCardView::Build(const theme::GoodsFrame& goods) {
+  ShopCardsGridViewCell::Build(goods);
+  GetObject().Get<AnimatedButton>()->SetEnabled(false);
+}
+
 void GachaBuyTicketCardView::SetupCell(GachaTicketPack pack, bool disabled) {
   Picture().sprite = pack.Picture;
   Name().SetText("+" + std::to_string(pack.Tickets));

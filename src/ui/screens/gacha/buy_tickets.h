@@ -36,6 +36,9 @@ class GachaBuyTicketCardView : public ShopCardsGridViewCell<GachaTicketPack> {
   }
 
   void SetupCell(GachaTicketPack pack, bool disabled) override;
+
+ protected:
+  void Build(const theme::GoodsFrame& goods) override;
 };
 
 class GachaBuyTicketsPopupView : public PopupView {

@@ -13,6 +13,7 @@
 #include "net/metagame/metagame_async_client.h"
 #include "ui/kit/localization/localizer.h"
 #include "ui/kit/localization/name_in_sentence.h"
+#include "ui/kit/popup/yes_no_popup.h"
 #include "ui/kit/tell_player.h"
 #include "ui/screens/account/connect_account.h"
 #include "ui/screens/mainhub/main_hub.h"
@@ -156,14 +157,19 @@ void FriendsTabViewController::OnFriend(const Friend& who, const core::Transform
       {"match_history_see_profile", [this, id = who.PublicID] { SeeProfile(id); }}};
   if (who.PublicID != services->Caches->PlayerCache->PublicId() &&
       !services->Caches->FriendsCache->IsFacebookFriend(who.ProviderUserId))
-    choices.push_back({"social_friends_remove", [this, id = who.PublicID] { Remove(id).Forget(); }});
+    choices.push_back({"social_friends_remove", [this, who] { Remove(who).Forget(); }});
   TView().Offer(place, who.PublicID, choices);
 }
 
-core::Task<> FriendsTabViewController::Remove(std::string friendId) {
+core::Task<> FriendsTabViewController::Remove(Friend who) {
   const Services services = _hub->Services;
-  co_await services->Clients->Friends->RemoveFriend(friendId);  // and the new list comes by itself
-  services->Analytics->FriendRemoved(friendId);
+  const core::Task<bool> answer =
+      AskYesOrNo(*RootViewController, {Localizer::Localize("social_friends_remove_title"),
+                                       Localizer::Localize("social_friends_remove_description",
+                                                           {NameInSentence(who.Name)})});
+  if (!co_await answer) co_return;
+  co_await services->Clients->Friends->RemoveFriend(who.PublicID);  // and the new list comes by itself
+  services->Analytics->FriendRemoved(who.PublicID);
 }
 
 void FriendsTabViewController::SeeProfile(const std::string& playerId) {

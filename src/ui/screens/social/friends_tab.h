@@ -32,7 +32,7 @@ class FriendsTabViewController : public SocialHubTab<FriendsTabView> {
   core::Task<> ConnectFacebook();
   void OnRequests();
   void OnPlay(const Friend& who, const core::Transform& place);
-  core::Task<> Remove(std::string friendId);
+  core::Task<> Remove(Friend who);
   void SeeProfile(const std::string& playerId);
 
   bool _isOutdated = false;  // one list makes the cache speak several times

@@ -15,8 +15,10 @@
 #include "ui/art/icons.h"
 #include "ui/cards/wildcards.h"
 #include "ui/framework/scene_wireframe.h"
+#include "ui/kit/animated_button.h"
 #include "ui/kit/localization/localization.h"
 #include "ui/screens/cards/buy_with_wildcards.h"
+#include "ui/screens/cards/upgrade_buttons.h"
 #include "ui/screens/cards/upgrade_currency.h"
 #include "ui/screens/common/wallet.h"
 #include "ui/screens/sample_services.h"
@@ -95,6 +97,24 @@ TEST_F(CardPurchasesTest, GemsMakeUpForMissingCoins) {
   EXPECT_EQ(player.SoftCurrency(), 0);
   EXPECT_EQ(refreshed, 1);
   EXPECT_EQ(Stored(id)["level"], json::Value(level + 1));
+}
+
+TEST_F(CardPurchasesTest, TheLastTapOnACelebrationDoesntPayForTheNextOne) {
+  const std::string id = Find([&](const std::string& card) { return inventory.IsUpgradeAvailable(card); });
+  const int32_t level = inventory.GetPlayerItemInfo(id)->Level;
+  inventory.EarnItem(id, 1000);
+  player.UpdateCurrencyRewards(0, 1'000'000);
+  Canvas& card = Canvas::Create("Card");
+  UpgradeButtons& buttons = UpgradeButtons::Create(card, card, {});
+  buttons.Setup(services, Of(id));
+  for (const int32_t reached : {level + 1, level + 2}) {
+    buttons.Upgrade().Click();
+    t.Until([&] { return t.Shown("UpgradeItemView"); });
+    while (t.Shown("UpgradeItemView")) t.Click("UpgradeItemView/Background");
+    buttons.Upgrade().Click();
+    EXPECT_EQ(inventory.GetPlayerItemInfo(id)->Level, reached);
+    t.Step(1);
+  }
 }
 
 TEST_F(CardPurchasesTest, WildcardsBuyAsManyCopiesAsThereAre) {

@@ -2,6 +2,7 @@
 
 #include "backend/bags.h"
 #include "configuration/runtime_configuration.h"
+#include "engine/core/scene.h"
 #include "engine/core/until.h"
 #include "engine/ui/input_field.h"
 #include "engine/ui/recycling_list.h"
@@ -17,6 +18,7 @@
 #include "metagame/social/battle_log.h"
 #include "platform/api/i_user_report.h"
 #include "platform/orvane_platform.h"
+#include "ui/kit/localization/localizer.h"
 #include "ui/kit/popup/yes_no_popup.h"
 #include "ui/kit/screen_view.h"
 #include "ui/screens/clubs/club_edit_popup.h"
@@ -122,7 +124,20 @@ TEST_F(ClubScreensTest, PlayersFindAClubJoinItAndLeave) {
 
   // A member, who may do little, leaves again.
   EXPECT_FALSE(t.Shown("ClubInfoPopupView/Edit"));
-  t.Click("ClubInfoPopupView/Leave");
+  const auto ask = [&](int64_t lastEntry) {
+    metagame::ClubCompetitionStatus week = Clubs().CompetitionStatus();
+    week.CurrentCompetitionType = metagame::ClubCompetitionType::ClubLeagues;
+    week.CurrentCompetitionRewardEligibilityTime = lastEntry;
+    Clubs().SetClubCompetitionStatus(week);
+    t.Click("ClubInfoPopupView/Leave");
+    t.Step(1);
+    const std::string cost = Localizer::Localize("club_leave_too_late_for_prize").Text;
+    return std::ranges::any_of(core::Scene::FindAll<Text>(),
+                               [&](const Text* text) { return text->GetText().ends_with(cost); });
+  };
+  EXPECT_FALSE(ask(std::numeric_limits<int64_t>::max()));
+  t.Click("GenericPopupView/Button1");
+  EXPECT_TRUE(ask(0)) << "he loses the week's bag";
   t.Click("GenericPopupView/Button2");
   ASSERT_TRUE(Until([&] { return !Clubs().IsInAClub() && !t.Shown("ClubInfoPopupView"); }));
   EXPECT_TRUE(t.Shown("ClubSearchTabView"));

@@ -50,7 +50,8 @@ TEST_F(AcademyTest, TenPullsBringShardsAndTheJackpot) {
   t.Step(1);
   t.Click("GachaMainView/Tickets");
   t.Step(1);
-  t.Click("GachaBuyTicketsPopupView/TicketPack[1]");
+  EXPECT_ANY_THROW(t.Click("GachaBuyTicketsPopupView/TicketPack[1]")) << "only its price sells";
+  t.Click("GachaBuyTicketsPopupView/TicketPack[1]/Buy");
   EXPECT_EQ(Tickets(), tickets + 10);
   EXPECT_EQ(services->Caches->PlayerCache->HardCurrency(), gems - 270);
   t.Step(3);

@@ -102,6 +102,20 @@ TEST_F(FriendsTabTest, WhoAsksIsAFriendOnceHeIsAcceptedAndCanBeChallenged) {
   EXPECT_EQ(withdrawn, 1);
 }
 
+TEST_F(FriendsTabTest, FriendsAreRemovedOnceThePlayerSaysYes) {
+  ShowFriends();
+  Befriend();
+  for (const char* answer : {"Button1", "Button2"}) {
+    EXPECT_TRUE(services->Caches->FriendsCache->IsFriend(other.id)) << answer;
+    t.Click("FriendCell[0]");
+    t.Step(0.5);
+    t.Click("Tooltip/social_friends_remove");
+    t.Click(std::string("GenericPopupView/") + answer);
+    t.Until([&] { return !t.Shown("GenericPopupView"); });
+  }
+  EXPECT_TRUE(Until([&] { return !services->Caches->FriendsCache->IsFriend(other.id); }));
+}
+
 TEST_F(FriendsTabTest, ADoubleTapAnswersOneRequest) {
   metagame::OnlinePlayer third(core::Environment::At("metagame").port);
   for (metagame::OnlinePlayer* asks : {&other, &third})
