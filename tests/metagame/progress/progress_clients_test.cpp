@@ -44,6 +44,18 @@ TEST_F(ProgressClientsTest, TrophiesEarnPrizesOnce) {
   EXPECT_EQ(refusal(dreamer, "regular-99"), "DOZ-404");
 }
 
+TEST_F(ProgressClientsTest, TheRoadGivesAllTitlesButTheCupWinners) {
+  StartBackend();
+  OnlinePlayer player(*backend);
+  MetagameTrophyRoadClient client(player.queue);
+  backend::Wallet(*player.account).Add("trophies", 1800);
+  const TrophyRoadProgressionStatus road = Wait(client.Get(player.accessToken));
+  for (const RoadMarker& marker : road.regularTours->markers)
+    if (marker.type == "reward") Wait(client.ClaimDefaultMarker(player.accessToken, marker.UID));
+  EXPECT_EQ(player.account->data["inventory"]["titles"].Size(),
+            backend->GetServices().documents.Content("titles").At("titlesConfig").Size() - 1);
+}
+
 // Every cache that tutorials change.
 struct FakeCaches final : IPlayerTutorialCache,
                           IMetagamePlayerCache,
