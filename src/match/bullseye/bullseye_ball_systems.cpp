@@ -122,15 +122,21 @@ BullseyeNoStrokeHitResultSystem::BullseyeNoStrokeHitResultSystem(Contexts& conte
       _states(contexts.gameState.GetGroup(
           S::AllOf(S::BullseyeMatchSetup, S::BullseyeBallsLeft, S::BullseyeStateRoundRunning, S::Clock))),
       _results(contexts.game.GetGroup(G::BullseyeHitResult)),
+      _targetViews(contexts.game.GetGroup(G::BullseyeTargetView)),
       _noStrokes(contexts.input.GetGroup(InputMatcher::NoStrokeInput)) {}
 
 void BullseyeNoStrokeHitResultSystem::Execute() {
   if (_noStrokes.IsEmpty() || !_results.IsEmpty()) return;  // each ball counts once
   for (GameStateEntity& state : _states) {
     --state.bullseyeBallsLeft().BallsLeft;
-    const int32_t wait = core::CeilToInt32(0.5f / _contexts.time.FixedStep);
-    _contexts.game.CreateEntity().AddBullseyeHitResult(
-        state.clock().Tick + wait, BullseyeHitResultType::NoStroke, BullseyeHitTargetType::TargetC, 0, 0, {});
+    const float step = _contexts.time.FixedStep;
+    const int32_t tick = state.clock().Tick + core::CeilToInt32(0.5f / step);
+    constexpr auto result = BullseyeHitResultType::NoStroke;
+    constexpr auto ring = BullseyeHitTargetType::TargetC;
+    _contexts.game.CreateEntity().AddBullseyeHitResult(tick, result, ring, 0, 0, {});
+    if (!_targetViews.IsEmpty())
+      _contexts.game.CreateEntity().AddBullseyeHitResultFeedback(static_cast<float>(tick) * step, result,
+                                                                 ring, 0, 0, {});
   }
 }
 

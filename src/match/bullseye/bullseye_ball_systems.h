@@ -58,7 +58,7 @@ class BullseyeNoStrokeHitResultSystem : public ecs::IExecuteSystem {
  private:
   Contexts& _contexts;
   const ecs::Group<GameStateEntity> _states;
-  const ecs::Group<GameEntity> _results;
+  const ecs::Group<GameEntity> _results, _targetViews;
   const ecs::Group<InputEntity> _noStrokes;
 };
 

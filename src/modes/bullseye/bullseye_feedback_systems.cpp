@@ -24,6 +24,8 @@
 #include "match/model/components/bullseye_target_position_component.h"
 #include "match/model/components/bullseye_target_view_component.h"
 #include "match/model/components/flight_state_component.h"
+#include "match/model/components/follow_player_component.h"
+#include "match/model/components/stroke_type_indicator_view_component.h"
 #include "match/model/components/time_scale_component.h"
 #include "match/model/contexts.h"
 #include "match/model/game_context.h"
@@ -37,6 +39,7 @@
 #include "modes/bullseye/bullseye_target.h"
 #include "modes/practice/ball_machine.h"
 #include "presentation/ball/ball_visual.h"
+#include "presentation/hud/messages/message_views.h"
 
 // What a player sees of a bullseye game while it runs. None of it changes how the game goes.
 namespace modes {
@@ -165,7 +168,7 @@ class BullseyeTargetAnimSystem : public ecs::IExecuteSystem {
   const ecs::Group<match::GameEntity> _targets, _slowdowns;
 };
 
-// Says what a ball has brought, once it has landed.
+// Says what a ball has brought, once it has landed: beside the player, or at the target while the camera looks there.
 class BullseyeTargetHitFeedbackSystem : public ecs::IExecuteSystem {
  public:
   explicit BullseyeTargetHitFeedbackSystem(match::Contexts& contexts)
@@ -176,6 +179,9 @@ class BullseyeTargetHitFeedbackSystem : public ecs::IExecuteSystem {
                                                                FeedbackMatcher::BullseyeTargetFeedback,
                                                                FeedbackMatcher::BullseyeTargetMsg))),
         _pending(contexts.game.GetGroup(FeedbackMatcher::BullseyeHitResult)),
+        _slowdowns(contexts.game.GetGroup(FeedbackMatcher::BullseyeSlowdownActive)),
+        _indicators(contexts.game.GetGroup(
+            FeedbackMatcher::AllOf(FeedbackMatcher::StrokeTypeIndicatorView, FeedbackMatcher::FollowPlayer))),
         _feedback(contexts.game.GetGroup(FeedbackMatcher::BullseyeHitResultFeedback)) {}
 
   // Once a ball has been counted the next one may fly already.
@@ -192,21 +198,43 @@ class BullseyeTargetHitFeedbackSystem : public ecs::IExecuteSystem {
 
  private:
   void Show(const GameEntity& feedback, const GameEntity& target, bool isPremiumRound) const {
-    constexpr float almost = 0.75f;  // metres
     const match::BullseyeHitResultFeedbackComponent& result = feedback.bullseyeHitResultFeedback();
-    BullseyeTargetMsg& message = *target.bullseyeTargetMsg().View;
     if (result.ResType == match::BullseyeHitResultType::Hit) {
-      message.SetupScore(result.Score, result.Pos, isPremiumRound);
       foundation::HapticService::PlayBullseyeHit();
       target.bullseyeTargetFeedback().View->PlayHit(result.TargetType, result.Pos,
                                                     target.bullseyeTarget().RadiusC);
-    } else if (result.ResType == match::BullseyeHitResultType::Miss) {
-      message.Setup(result.MissDistance <= almost ? "bullseye_message_almost" : "referee_message_miss",
-                    result.Pos, isPremiumRound);
+    }
+    BullseyeTargetMsg& message = *target.bullseyeTargetMsg().View;
+    if (!_slowdowns.IsEmpty()) return SayAtTarget(message, result, isPremiumRound);
+    if (result.ResType != match::BullseyeHitResultType::NoStroke)
+      message.SetupMark(result.Pos, isPremiumRound);
+    for (const GameEntity& indicator : _indicators) {
+      indicator.followPlayer().Lerp = false;
+      SayBesidePlayer(*indicator.strokeTypeIndicatorView().View, result);
     }
   }
 
-  const ecs::Group<match::GameEntity> _huds, _balls, _targets, _pending, _feedback;
+  static bool IsAlmost(const match::BullseyeHitResultFeedbackComponent& result) {
+    constexpr float almost = 0.75f;  // metres
+    return result.ResType == match::BullseyeHitResultType::Miss && result.MissDistance <= almost;
+  }
+  static void SayAtTarget(BullseyeTargetMsg& message, const match::BullseyeHitResultFeedbackComponent& result,
+                          bool isPremiumRound) {
+    if (result.ResType == match::BullseyeHitResultType::Hit)
+      message.SetupScore(result.Score, result.Pos, isPremiumRound);
+    else
+      message.Setup(IsAlmost(result) ? "bullseye_message_almost" : "referee_message_miss", result.Pos,
+                    isPremiumRound);
+  }
+  static void SayBesidePlayer(presentation::IStrokeTypeIndicatorView& view,
+                              const match::BullseyeHitResultFeedbackComponent& result) {
+    if (result.ResType == match::BullseyeHitResultType::Hit)
+      view.PlayScoreAnimation(result.Score, result.TargetType == match::BullseyeHitTargetType::TargetA);
+    else
+      IsAlmost(result) ? view.PlayAlmostAnimation() : view.PlayMissAnimation();
+  }
+
+  const ecs::Group<match::GameEntity> _huds, _balls, _targets, _pending, _slowdowns, _indicators, _feedback;
 };
 
 // Machine and numbers

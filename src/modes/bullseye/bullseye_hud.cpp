@@ -54,6 +54,7 @@ BullseyeHUDView& BullseyeHUDView::Create(core::Transform& parent) {
   view._nextPrizeBagImage = &prize.icon;
   view._nextPrizeScore = &prize.number;
   view._ballsLeftPlate = &balls.panel;
+  view._ballsLeftImage = &balls.icon;
   view._ballsLeft = &balls.number;
   view.CreateMessage();
   view.CreateLockedStats();
@@ -104,6 +105,7 @@ void BullseyeHUDView::Setup(std::vector<BullseyeHUDRewardInfo> rewardInfos) {
 
 void BullseyeHUDView::ResetBallsLeft(bool goldenBalls) {
   _ballsLeftPlate->surface = goldenBalls ? theme::CardSurface(theme::Tone::Gold) : theme::HudPlate(true);
+  _ballsLeftImage->sprite = ui::Sprites::Find(goldenBalls ? "golden_ball" : "ball");
   SetBallsLeft(0);
 }
 void BullseyeHUDView::ResetTurnCounter(bool goldenBalls, int32_t roundStart) {

@@ -44,7 +44,8 @@ class BullseyeHUDView : public ui::RegularView {
 
   core::Ref<core::SceneObject> _hideUntilStart;
   core::Ref<ui::Text> _score, _nextPrizeScore, _ballsLeft, _gameMessage;
-  core::Ref<ui::Image> _nextPrizeGroup, _nextPrizeBagImage, _ballsLeftPlate, _gameMessageGroup;
+  core::Ref<ui::Image> _nextPrizeGroup, _nextPrizeBagImage, _ballsLeftPlate, _ballsLeftImage,
+      _gameMessageGroup;
   core::Ref<core::SceneObject> _lockedStatsGroup;
   core::Ref<ui::FxActionPlayer> _gameMessageAnimation, _gameEndAnimation, _lockedStatsAnimation;
   std::vector<BullseyeHUDRewardInfo> _rewardInfos;

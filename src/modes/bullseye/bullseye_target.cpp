@@ -209,6 +209,10 @@ BullseyeTargetMsg& BullseyeTargetMsg::Create(core::Transform& court) {
   return message;
 }
 
+void BullseyeTargetMsg::SetupMark(Vector2 position, bool isPremiumRound) {
+  _text->text.clear();
+  Rise(position, isPremiumRound);
+}
 void BullseyeTargetMsg::Setup(std::string_view textKey, Vector2 position, bool isPremiumRound) {
   ui::Localizer::ApplyLocalization(_text.Get(), ui::Localizer::Localize(textKey));
   Rise(position, isPremiumRound);

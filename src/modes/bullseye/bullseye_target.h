@@ -51,11 +51,12 @@ class BullseyeTargetFeedback final : public core::Behaviour {
   core::Ref<render::ParticleSystem> _miss;
 };
 
-// Words that rise from where the ball has landed, and a mark there.
+// A mark where the ball has landed, and words that rise from there while the camera looks at it.
 class BullseyeTargetMsg final : public core::Behaviour {
  public:
   static BullseyeTargetMsg& Create(core::Transform& court);
 
+  void SetupMark(core::Vector2 position, bool isPremiumRound);  // alone
   void Setup(std::string_view textKey, core::Vector2 position, bool isPremiumRound);
   void SetupScore(int32_t score, core::Vector2 position, bool isPremiumRound);
 

@@ -4,13 +4,11 @@
 
 namespace modes {
 
-// Its ball is a football, and words over the player tell what has become of it.
-class FreeKickPresentation final : public BallMachinePresentation {
+// Its ball is a football.
+class FreeKickPresentation final : public BallOutcomePresentation {
  public:
-  using BallMachinePresentation::BallMachinePresentation;
+  using BallOutcomePresentation::BallOutcomePresentation;
   void CreateBallVisual(match::MatchBuildContext& context, match::GameEntity& ball) override;
-  void CreateStrokeTypeIndicators(match::MatchBuildContext& context, match::GameEntity& player,
-                                  match::GameEntity& machine) override;
 };
 
 }  // namespace modes

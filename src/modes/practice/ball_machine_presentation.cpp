@@ -3,6 +3,7 @@
 #include "engine/core/scene_object.h"
 #include "match/assembly/client/match_build_context.h"
 #include "match/model/components/ball_machine_visual_component.h"
+#include "match/model/components/player_component.h"
 #include "match/model/components/position_component.h"
 #include "match/model/contexts.h"
 #include "match/model/game_context.h"
@@ -42,6 +43,12 @@ void BallMachinePresentation::SetupInitialGameplayCameraState(match::MatchBuildC
                                                               match::GameEntity& machine) {
   MatchPresentation::SetupInitialGameplayCameraState(context, player, machine);
   _camera->SetOpponentTransform(machine.ballMachineVisual().Visual->TopTransform());
+}
+
+void BallOutcomePresentation::CreateStrokeTypeIndicators(match::MatchBuildContext& context,
+                                                         match::GameEntity& player, match::GameEntity&) {
+  constexpr core::Vector3 overPlayer{-50, 350, 0};
+  CreateStrokeTypeIndicator(context, player.player().Id, overPlayer);
 }
 
 }  // namespace modes

@@ -50,4 +50,12 @@ class BallMachinePresentation : public presentation::MatchPresentation {
   std::shared_ptr<GroundTargets> _targets;
 };
 
+// Words beside the player tell what has become of each ball.
+class BallOutcomePresentation : public BallMachinePresentation {
+ public:
+  using BallMachinePresentation::BallMachinePresentation;
+  void CreateStrokeTypeIndicators(match::MatchBuildContext& context, match::GameEntity& player,
+                                  match::GameEntity& machine) override;
+};
+
 }  // namespace modes

@@ -84,7 +84,8 @@ PracticeEndView& PracticeEndView::Create() {
       theme::PaleGold.WithAlpha(0.35f);
   view._textScore = &theme::Place(theme::CreateText(view, "0", theme::GoldTitle(300)), {0, 190}, {1000, 340});
   view._textScore->GetObject().name = "score";
-  view._textHighscore = &theme::Place(theme::CreateText(view, "", theme::Title(64)), {0, -60}, {1000, 90});
+  view._textHighscore = &theme::Place(theme::CreateText(view, "", theme::Title(64)), {0, -60}, {1000, 110});
+  view._textHighscore->GetObject().name = "best";
   auto& home = theme::CreateButton<ui::AnimatedButton>(view, "", theme::ButtonStyle::Green);
   theme::CreateIcon(home, "home", 130);
   home.GetObject().name = "home";
@@ -92,15 +93,19 @@ PracticeEndView& PracticeEndView::Create() {
   return view;
 }
 
-void PracticeEndView::SetupHighscore(int32_t highscore) {
-  Localizer::ApplyLocalization(_textHighscore.Get(), "practice_end_highscore", {highscore});
+void PracticeEndView::Setup(int32_t score, int32_t formerBest) {
+  _textScore->SetText(std::to_string(score));
+  if (score > formerBest) {
+    theme::Dress(*_textHighscore, theme::GoldTitle(92));
+    Localizer::ApplyLocalization(_textHighscore.Get(), "practice_end_new_record");
+  } else {
+    Localizer::ApplyLocalization(_textHighscore.Get(), "practice_end_highscore", {formerBest});
+  }
 }
-void PracticeEndView::SetupScore(int32_t score) { _textScore->SetText(std::to_string(score)); }
 
-PracticeEndViewController::PracticeEndViewController(int32_t score, int32_t highscore)
+PracticeEndViewController::PracticeEndViewController(int32_t score, int32_t formerBest)
     : ViewControllerImplementation(PracticeEndView::Create()) {
-  TView().SetupScore(score);
-  TView().SetupHighscore(highscore);
+  TView().Setup(score, formerBest);
   TView().HomeClicked.Add<&PracticeEndViewController::Closed>(this);
 }
 

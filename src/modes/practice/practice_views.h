@@ -37,19 +37,18 @@ class PracticeEndView : public ui::CanvasView {
 
   core::Event<> HomeClicked;
 
-  void SetupHighscore(int32_t highscore);
-  void SetupScore(int32_t score);
+  void Setup(int32_t score, int32_t formerBest);
 
  private:
   core::Ref<ui::Text> _textScore, _textHighscore;
 };
 
-// After a run: its score, the best one, and the way home.
+// After a run: its score, the best one before or that this is a record, and the way home.
 class PracticeEndViewController final : public ui::ViewControllerImplementation<PracticeEndView> {
  public:
   core::Event<> Closed;
 
-  PracticeEndViewController(int32_t score, int32_t highscore);
+  PracticeEndViewController(int32_t score, int32_t formerBest);
 
  protected:
   void Back() override { Closed.Raise(); }

@@ -62,6 +62,11 @@ constexpr Icon kMatchIcons[] = {
      [](Drawing& d) {
        PaintBall(d, {Rgb(0xF0FF6A), Rgb(0xB4DC1E)}, Color::White, Color::White);
      }},
+    {"golden_ball",  // bought with gems
+     [](Drawing& d) {
+       PaintBall(d, {{0, Rgb(0xFFF9C9)}, {0.5f, Rgb(0xFFD12E)}, {1, Rgb(0xF0960A)}}, Rgb(0x8A4A00),
+                 Color::White);
+     }},
     // Which string the racket has, and how many balls it still works for.
     {"string_ball",
      [](Drawing& d) {

@@ -40,6 +40,7 @@ TEST_F(PracticeTest, AMinuteBringsAScoreThatIsKept) {
   const int32_t reached = std::stoi(t.Read("PracticeEndView/score"));
   EXPECT_GE(reached, std::stoi(score));
   EXPECT_EQ(metagame::PlayerHighscore::GetHighscore(), reached);
+  EXPECT_EQ(t.Read("PracticeEndView/best"), "New record!");
   t.Click("PracticeEndView/home");
   EXPECT_TRUE(hasLeft);
 }

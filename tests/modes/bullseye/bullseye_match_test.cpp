@@ -3,9 +3,12 @@
 #include <random>
 
 #include "engine/core/scene_object.h"
+#include "engine/ui/canvas.h"
+#include "engine/ui/driver.h"
 #include "match/assembly/data/minigame_create_match_arg.h"
 #include "match/assembly/factory/bullseye_server_match.h"
 #include "match/bullseye/bullseye_ball_systems.h"
+#include "match/bullseye/bullseye_ids.h"
 #include "match/bullseye/bullseye_result.h"
 #include "match/bullseye/minigame_server.h"
 #include "match/model/bullseye_hit_result_type.h"
@@ -24,6 +27,8 @@
 #include "modes/bullseye/bullseye_hud.h"
 #include "modes/practice/practice_match.h"
 #include "presentation/camera/gameplay_camera.h"
+#include "presentation/gameplay_assets_factory.h"
+#include "presentation/hud/messages/stroke_type_indicator_view.h"
 
 namespace modes {
 namespace {
@@ -231,6 +236,30 @@ TEST_F(BullseyeClientMatchTest, ARunThatWasGivenUpLeavesNothingToTheNext) {
     EXPECT_EQ(game.played, game.judged);
     EXPECT_EQ(game.played.size(), 15);
   }
+}
+
+// Also one that he let pass. The last one's words stand at the target if it is shown slowly.
+TEST_F(BullseyeClientMatchTest, EachBallIsAnsweredBesideThePlayer) {
+  BullseyeGame game(2);
+  ui::RectTransform& screen = ui::Canvas::Create("Match").GetRect();
+  auto& words = presentation::GameplayAssetsFactory().CreateStrokeTypeIndicatorView();
+  words.GetTransform().SetParent(&screen, false);
+  match::GameEntity& indicator = game.client.Game().CreateEntity();
+  indicator.AddStrokeTypeIndicatorView(&words, match::kBullseyePlayer);
+  indicator.AddFollowPlayer(match::kBullseyePlayer, {}, &words.GetObject(), &screen, false);
+
+  const ui::Driver t;
+  const auto slowdowns = game.client.Game().GetGroup(GameMatcher::BullseyeSlowdownActive);
+  std::vector<std::string> answers;
+  bool isShown = false, isLastSlow = false;
+  for (int step = 0; step < 20 * 240 && !game.result->score; ++step) {
+    game.Step();
+    isLastSlow |= !slowdowns.IsEmpty();
+    if (!std::exchange(isShown, t.Shown("StrokeTypeMessage")) && isShown)
+      answers.push_back(t.Read("StrokeTypeMessage"));
+  }
+  EXPECT_EQ(answers.size() + (isLastSlow ? 1 : 0), 15);
+  EXPECT_LT(game.client.strokes, 15) << "he let none pass";
 }
 
 TEST_F(BullseyeClientMatchTest, TheLastWordsStayAlsoRightAfterOthers) {

@@ -31,6 +31,7 @@ TEST_F(PracticeViewsTest, TheEndLeadsHome) {
   const core::Connection closing = end->Closed.Add([&] { ++home; });
   end->PresentImplementation();
   EXPECT_EQ(t.Read("PracticeEndView/score"), "7");
+  EXPECT_EQ(t.Read("PracticeEndView/best"), "practice_end_highscore");
   t.Click("PracticeEndView/home");
   EXPECT_EQ(home, 1);
 }

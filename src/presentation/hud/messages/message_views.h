@@ -38,6 +38,10 @@ class IStrokeTypeIndicatorView {
   virtual void PlayOnTargetAnimation() = 0;
   virtual void PlayMissAnimation() = 0;
   virtual void PlayBlockedAnimation() = 0;
+
+  // How a ball at the bullseye ended, unless it missed.
+  virtual void PlayScoreAnimation(int32_t points, bool isBest) = 0;
+  virtual void PlayAlmostAnimation() = 0;
 };
 
 // Names what a player's strings did for the stroke.

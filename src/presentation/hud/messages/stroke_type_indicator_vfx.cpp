@@ -43,6 +43,7 @@ void StrokeTypeIndicatorVFX::ShowMessageAnimated(const ui::LocalizedString& mess
 
 void StrokeTypeIndicatorVFX::ShowMessageAnimated(const ui::LocalizedString& message,
                                                  RainbowTextEffect::ColorMode colorMode, bool showPlus) {
+  onRight = true;  // the machine's next ball draws him to the left
   Show(message, kOutcomeSize, showPlus);
   _rainbowTextEffect->colorMode = colorMode;
   _rainbowTextEffect->PlayEffect();

@@ -45,5 +45,12 @@ void StrokeTypeIndicatorView::PlayMissAnimation() {
 void StrokeTypeIndicatorView::PlayBlockedAnimation() {
   _strokeTypeIndicatorVfx->ShowMessageAnimated(InCapitals("free_kick_blocked"), ColorMode::Miss, false);
 }
+void StrokeTypeIndicatorView::PlayScoreAnimation(int32_t points, bool isBest) {
+  _strokeTypeIndicatorVfx->ShowMessageAnimated(ui::LocalizedString(std::to_string(points)),
+                                               isBest ? ColorMode::Bonus : ColorMode::Goal, true);
+}
+void StrokeTypeIndicatorView::PlayAlmostAnimation() {
+  _strokeTypeIndicatorVfx->ShowMessageAnimated(InCapitals("bullseye_message_almost"), ColorMode::Miss, false);
+}
 
 }  // namespace presentation

@@ -26,6 +26,8 @@ class StrokeTypeIndicatorView : public core::Behaviour, public IStrokeTypeIndica
   void PlayOnTargetAnimation() override;
   void PlayMissAnimation() override;
   void PlayBlockedAnimation() override;
+  void PlayScoreAnimation(int32_t points, bool isBest) override;
+  void PlayAlmostAnimation() override;
 
  private:
   friend class GameplayAssetsFactory;

@@ -110,7 +110,8 @@ void WordAnimation::PlayBesidePlayer(Vector2 size, bool onRight) {
   if (player == players.end()) return PlayAt(_home, size);
   const float middle = player->Center().x, gap = player->width / 2;
   const auto room = [&](bool right) {
-    return ui::Canvas::ScreenSize().x / 2 - kMargin - gap + (right ? -middle : middle);
+    constexpr float rounding = 1;  // without it, words that just fit are sent above him
+    return ui::Canvas::ScreenSize().x / 2 - kMargin - rounding - gap + (right ? -middle : middle);
   };
   if (size.x * smallest > room(onRight)) onRight = !onRight;
   _size = core::Clamp(room(onRight) / std::max(size.x, 1.f), smallest, 1.f);

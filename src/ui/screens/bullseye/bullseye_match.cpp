@@ -8,6 +8,8 @@
 #include "modes/bullseye/bullseye_gameplay_camera.h"
 #include "modes/bullseye/bullseye_match.h"
 #include "modes/practice/ball_machine_presentation.h"
+#include "presentation/assembly/match_art.h"
+#include "presentation/gameplay_assets_factory.h"
 #include "presentation/hud/gameplay_basic_view_controller.h"
 #include "ui/framework/scene_wireframe.h"
 #include "ui/screens/match/match_frame.h"
@@ -23,7 +25,10 @@ static BallMachineMatch BuildBullseye(const Services& services, const MatchFrame
   *timing = settings.RemoteConfig;
   settings.Services.Provide(timing);
   if (result) settings.Services.Provide(std::move(result));
-  return BallMachineMatch::Build(std::move(settings), services, frame.Wireframe());
+  return BallMachineMatch::Build(
+      std::move(settings), services, frame.Wireframe(),
+      std::make_shared<modes::BallOutcomePresentation>(
+          std::make_shared<presentation::GameplayAssetsFactory>(), services->MatchArt));
 }
 
 BullseyeMatch::BullseyeMatch(const Services& services, std::shared_ptr<MatchFrame> frame,

@@ -62,7 +62,7 @@ void SuperBullseyeInGamePopupView::AddOption(RectTransform& row, const BullseyeC
   Image& card = theme::CreatePanel(row, size, theme::CardSurface(theme::Tone::Gold));
   card.GetObject().name = "Continue" + std::to_string(option.ExtraRounds);
   card.GetRect().SetHints({.preferred = size});
-  theme::Pin(theme::CreateIcon(card, "ball"), {0, 1}, {88, -84}, {116, 116});
+  theme::Pin(theme::CreateIcon(card, "golden_ball"), {0, 1}, {88, -84}, {116, 116});
   Text& balls = theme::CreateText(card, "", theme::Caption(theme::Tone::Gold, 48).At(Align::Left));
   theme::Pin(balls, {0, 1}, {282, -84}, {250, 90});
   Localizer::ApplyLocalization(&balls, "balls_count", {option.Balls()});

@@ -47,7 +47,8 @@ Practice::Practice(const Services& services, std::shared_ptr<MatchFrame> frame, 
     : _services(services),
       _frame(std::move(frame)),
       _exit(std::move(exit)),
-      _built(BuildPractice(services, *_frame, std::move(player))) {
+      _built(BuildPractice(services, *_frame, std::move(player))),
+      _formerBest(PlayerHighscore::GetHighscore()) {
   match::GameContext& game = Match().Contexts().game;
   GameEntity& local = game.GetEntitiesWithPlayer(Match().LocalPlayer().Id).Single();
   local.isRandomPolarIntersectionError(true);
@@ -83,7 +84,7 @@ void Practice::SetupPracticeTimeTrial(GameEntity& practice) {
   constexpr float seconds = PracticeTimeTrialView::InitialTime;
   practice.AddTimerDuration(core::SecondsToTicks(seconds, Match().Contexts().time.FixedStep), seconds);
   auto& view = PracticeTimeTrialView::Create(_built.Screen->TView().GetTransform());
-  view.SetupHighscore(PlayerHighscore::GetHighscore());
+  view.SetupHighscore(_formerBest);
   practice.AddPracticeTimeTrialView(&view);
   _clicks.push_back(_built.Screen->OnBackClicked.Add([view = core::Ref<PracticeTimeTrialView>(&view)] {
     if (view) view->ExitClicked();
@@ -122,7 +123,7 @@ void Practice::AdjustSensitivity() {
 
 void Practice::PresentEnd(int32_t score) {
   Match().Contexts().game.GetGroup(match::GameMatcher::BallMachine).Single().ReplaceBallMachineState(true);
-  const auto end = core::Make<modes::PracticeEndViewController>(score, PlayerHighscore::GetHighscore());
+  const auto end = core::Make<modes::PracticeEndViewController>(score, _formerBest);
   end->Closed.Add<&Practice::Leave>(this);
   GestureRecognizer::SetCursorSuppressed(false);
   _built.Screen->PresentViewController(end);

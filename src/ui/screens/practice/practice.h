@@ -38,6 +38,7 @@ class Practice final : public core::Object {
   const std::shared_ptr<MatchFrame> _frame;
   const std::function<void()> _exit;
   const BallMachineMatch _built;
+  const int32_t _formerBest;  // the match stores a new one before its end shows
   std::vector<core::Connection> _clicks;
   bool _hasLeft = false;
 };

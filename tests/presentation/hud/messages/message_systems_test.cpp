@@ -84,6 +84,8 @@ struct Labels final : core::Object, IStrokeTypeIndicatorView, IStringSkillIndica
   void PlayOnTargetAnimation() override {}
   void PlayMissAnimation() override {}
   void PlayBlockedAnimation() override {}
+  void PlayScoreAnimation(int32_t, bool) override {}
+  void PlayAlmostAnimation() override {}
 
   void PlayQuickCatchAnimation() override { Said += "quick catch "; }
   void PlayLongCatchAnimation() override { Said += "long catch "; }
