@@ -250,15 +250,14 @@ TEST_F(BullseyeClientMatchTest, EachBallIsAnsweredBesideThePlayer) {
 
   const ui::Driver t;
   const auto slowdowns = game.client.Game().GetGroup(GameMatcher::BullseyeSlowdownActive);
-  std::vector<std::string> answers;
+  int answers = 0;
   bool isShown = false, isLastSlow = false;
   for (int step = 0; step < 20 * 240 && !game.result->score; ++step) {
     game.Step();
     isLastSlow |= !slowdowns.IsEmpty();
-    if (!std::exchange(isShown, t.Shown("StrokeTypeMessage")) && isShown)
-      answers.push_back(t.Read("StrokeTypeMessage"));
+    if (!std::exchange(isShown, t.Shown("StrokeTypeMessage")) && isShown) ++answers;
   }
-  EXPECT_EQ(answers.size() + (isLastSlow ? 1 : 0), 15);
+  EXPECT_EQ(answers + isLastSlow, 15);
   EXPECT_LT(game.client.strokes, 15) << "he let none pass";
 }
 

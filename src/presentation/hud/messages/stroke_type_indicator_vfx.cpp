@@ -54,7 +54,7 @@ void StrokeTypeIndicatorVFX::Show(const ui::LocalizedString& message, float size
   ui::Localizer::ApplyLocalization(
       _text.Get(), withPlus ? ui::LocalizedString("+" + message.Text, message.Language) : message);
   _animation->restSeconds = size == kPlainSize ? kPlainSeconds : kNewsSeconds;
-  _animation->PlayBesidePlayer(_text->Layout().Size(), onRight);
+  _animation->PlayBesidePlayer(_text->Layout().Size(), onRight, size == kOutcomeSize);
 }
 
 }  // namespace presentation

@@ -45,9 +45,11 @@ void StrokeTypeIndicatorView::PlayMissAnimation() {
 void StrokeTypeIndicatorView::PlayBlockedAnimation() {
   _strokeTypeIndicatorVfx->ShowMessageAnimated(InCapitals("free_kick_blocked"), ColorMode::Miss, false);
 }
+// In Arabic, the plus would stand behind the number.
 void StrokeTypeIndicatorView::PlayScoreAnimation(int32_t points, bool isBest) {
-  _strokeTypeIndicatorVfx->ShowMessageAnimated(ui::LocalizedString(std::to_string(points)),
-                                               isBest ? ColorMode::Bonus : ColorMode::Goal, true);
+  _strokeTypeIndicatorVfx->ShowMessageAnimated(
+      ui::LocalizedString(std::to_string(points), ui::LanguageEnum::English),
+      isBest ? ColorMode::Bonus : ColorMode::Goal, true);
 }
 void StrokeTypeIndicatorView::PlayAlmostAnimation() {
   _strokeTypeIndicatorVfx->ShowMessageAnimated(InCapitals("bullseye_message_almost"), ColorMode::Miss, false);

@@ -100,7 +100,7 @@ void WordAnimation::PlayAt(Vector2 place, Vector2 size) {
   Play();
 }
 
-void WordAnimation::PlayBesidePlayer(Vector2 size, bool onRight) {
+void WordAnimation::PlayBesidePlayer(Vector2 size, bool onRight, bool runsToOtherSide) {
   constexpr float smallest = 0.65f;
   const Vector3 parent = GetTransform().Parent()->Position();
   const Vector2 above{parent.x, parent.y};
@@ -113,7 +113,13 @@ void WordAnimation::PlayBesidePlayer(Vector2 size, bool onRight) {
     constexpr float rounding = 1;  // without it, words that just fit are sent above him
     return ui::Canvas::ScreenSize().x / 2 - kMargin - rounding - gap + (right ? -middle : middle);
   };
-  if (size.x * smallest > room(onRight)) onRight = !onRight;
+  if (size.x * smallest > room(onRight)) {
+    if (runsToOtherSide) {
+      _size = 1;
+      return PlayAt({middle - parent.x, player->YMax() + size.y / 2 - parent.y}, size);
+    }
+    onRight = !onRight;
+  }
   _size = core::Clamp(room(onRight) / std::max(size.x, 1.f), smallest, 1.f);
   const float away = gap + size.x * _size / 2;
   PlayAt({middle - parent.x + (onRight ? away : -away), _home.y}, size * _size);

@@ -15,9 +15,9 @@ class WordAnimation : public core::Behaviour {
   void Play();
   // The same there, or as near as the picture, the display and the buttons allow without hiding a player.
   void PlayAt(core::Vector2 place, core::Vector2 size);
-  // The same beside the player whom their parent follows. They shrink a little, or go to his other side, where
-  // the picture ends too soon.
-  void PlayBesidePlayer(core::Vector2 size, bool onRight);
+  // The same beside the player whom their parent follows. Where the picture ends too soon they shrink a little, or
+  // go to his other side, or over his head if he is about to run there.
+  void PlayBesidePlayer(core::Vector2 size, bool onRight, bool runsToOtherSide = false);
 
  protected:
   void Awake() override;
