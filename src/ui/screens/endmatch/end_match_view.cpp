@@ -91,9 +91,9 @@ void EndMatchView::BuildTracks() {
   }
 }
 
-// The buttons come once there is nothing more to see: no coins that fly, no badge or bank.
+// The buttons come once all is told, after badge and bank. Nobody waits for the last coins.
 std::shared_ptr<const animation::TimelineAsset> EndMatchView::CreateTimeline(bool isSaving) {
-  const double in = _hasRewards ? 2 : 0.8, out = in + 2.2;  // of badge and bank
+  const double in = _hasRewards ? 1.2 : 0.8, out = in + 2.2;  // of badge and bank
   const double buttons = isSaving ? out + 0.2 : in + 0.4;
   auto timeline = std::make_shared<animation::TimelineAsset>();
   timeline->duration = buttons + (isSaving ? 0.6 : 0.8);

@@ -158,14 +158,14 @@ ViewController::Pointer MakeWithChampionBadge(const Services& services) {
   return MakeEndMatch<EndMatchViewController, true>(services);
 }
 
-constexpr float kSeconds = 10;  // celebration and all
+constexpr float kSeconds = 8;  // celebration and all
 
 constexpr ListedScreen kScreens[] = {
     {"EndMatchView", MakeEndMatch<OnTour, true>, kSeconds},
     {"EndMatchViewLost", MakeEndMatch<OnTour, false>, kSeconds},
-    {"EndMatchGaveUp", MakeEndMatch<OpponentGaveUp, true>, 5.5f},
-    {"EndMatchChampionBadgeView", MakeWithChampionBadge, 7.6f},
-    {"EndMatchCoinsPiggyBankView", MakeEndMatch<WithCoinsPiggyBank, true>, 7.6f},
+    {"EndMatchGaveUp", MakeEndMatch<OpponentGaveUp, true>, 4.1f},
+    {"EndMatchChampionBadgeView", MakeWithChampionBadge, 5.4f},
+    {"EndMatchCoinsPiggyBankView", MakeEndMatch<WithCoinsPiggyBank, true>, 5.4f},
     {"TournamentEndMatchView", MakeEndMatch<TournamentEndMatchViewController, true, 0>, kSeconds},
     {"ClubSlamEndMatchView", MakeEndMatch<ClubSlamEndMatchViewController, true, 100>, kSeconds},
     {"EndReplayMatchView", MakeEndMatch<EndReplayMatchViewController, false>, kSeconds},

@@ -1,13 +1,20 @@
 #include "assets/characters/look.h"
+#include "assets/procedural/court.h"
 #include "engine/core/folders.h"
+#include "engine/core/routine.h"
+#include "engine/core/scene.h"
 #include "engine/core/scene_object.h"
 #include "engine/ui/canvas.h"
 #include "match/simulation/config/gameplay_content.h"
 #include "modes/practice/practice_views.h"
 #include "presentation/camera/character_matchmaking_cinematic_controller.h"
 #include "presentation/camera/gameplay_matchmaking_cinematic_controller.h"
+#include "presentation/camera/official_review_camera.h"
 #include "presentation/characters/character_gameplay_visual.h"
+#include "presentation/effects/court_lines_visual.h"
 #include "presentation/endmatch/result_view.h"
+#include "presentation/gameplay_assets_factory.h"
+#include "presentation/hud/messages/referee_message_view.h"
 #include "presentation/hud/tutorial_gameplay_introduction.h"
 #include "presentation/input/swipe_calibration_view.h"
 #include "ui/screens/screen_list.h"
@@ -62,7 +69,30 @@ ViewController::Pointer MakeMatchmakingCinematic(const Services& services) {
                  });
 }
 
+// A ball that has just missed the side line.
+ViewController::Pointer MakeLineReview(const Services&) {
+  constexpr float depth = 9, untilVerdict = 1.2f;
+  const presentation::GameplayAssetsFactory assets;
+  const core::Ref<presentation::OfficialReviewCameraView> card = &assets.CreateReviewCameraView();
+  const core::Ref<Canvas> canvas = &Canvas::Create("LineReview", depth);
+  const core::Ref<presentation::RefereeMessageView> umpire = &assets.CreateRefereeMessageView();
+  umpire->GetTransform().SetParent(&canvas->GetTransform(), false);
+  return ShownBy(
+      [=] {
+        if (auto* lines = core::Scene::FindFirst<presentation::CourtLinesVisual>())
+          lines->SetOfficialReviewVisual();
+        card->Show({.Alignment = {0.2f, -0.98f}, .Position = {assets::SinglesHalfWidth + 0.1f, -5}},
+                   core::Vector3::Forward);
+        umpire->StartRoutine(core::CallAfter(untilVerdict, [umpire] { umpire->PlayOutAnimation(); }));
+      },
+      [=] {
+        card->GetObject().Destroy();
+        canvas->GetObject().Destroy();
+      });
+}
+
 constexpr ListedScreen kScreens[] = {
+    {"LineReview", MakeLineReview},
     {"MatchmakingCinematic", MakeMatchmakingCinematic},
     {"TutorialGameplayIntroductionView", MakeIntroduction},
     {"ResultView",
