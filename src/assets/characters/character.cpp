@@ -32,6 +32,8 @@ SceneObject& Create(render::Mesh mesh, Transform* parent) {
 
 SceneObject& CreateRacket(const Look& look, Transform* parent) { return Create(MakeRacket(look), parent); }
 
+SceneObject& CreateFingers(const Look& look, Transform* parent) { return Create(MakeFingers(look), parent); }
+
 SceneObject& CreateProp(Prop prop, Transform* parent) { return Create(MakeProp(prop), parent); }
 
 Joints CreateJoints(Transform& figure, bool leftHanded) {

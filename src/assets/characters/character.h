@@ -19,6 +19,9 @@ core::SceneObject& CreateCharacter(const Look& look, core::Transform* parent = n
 // Its racket alone.
 core::SceneObject& CreateRacket(const Look& look, core::Transform* parent = nullptr);
 
+// Four fingers that lie over an edge, as MakeFingers has them.
+core::SceneObject& CreateFingers(const Look& look, core::Transform* parent = nullptr);
+
 // What it may hold or carry in menus, around the origin; a bottle stands and a towel hangs.
 core::SceneObject& CreateProp(Prop prop, core::Transform* parent = nullptr);
 

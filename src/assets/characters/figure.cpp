@@ -307,8 +307,9 @@ struct Figure {
       const float e = right ? 1.f : -1.f;
       On(Joint::Head);
       Dab(e * 38, -25, 0.030f, 0.019f, WithLine(Mixed(skin, Flat("FF6B5A"), 0.24f), 0));
-      Dab(e * 24, 10, 0.032f, HasLashes() ? 0.0078f : 0.0105f,
-          WithLine({PaintNamed(look.Hair).shade, PaintNamed(look.Hair).shade, {}}, 0), e * 10, 0.003f);
+      Dab(e * 24, look.Has(FaceDetail::Frown) ? 7.f : 10.f, 0.032f, HasLashes() ? 0.0078f : 0.0105f,
+          WithLine({PaintNamed(look.Hair).shade, PaintNamed(look.Hair).shade, {}}, 0),
+          e * (look.Has(FaceDetail::Frown) ? -22 : 10), 0.003f);
       On(right ? Joint::RightEye : Joint::LeftEye);
       Dab(e * 23, -7, 0.0255f, 0.037f, ink, 0, 0.003f);
       Dab(e * 23 + 0.8f, -11.2f, 0.0165f, 0.0195f,
@@ -603,6 +604,20 @@ std::shared_ptr<render::Mesh> FigureOf(const Look& look) {
   if (figures.size() > most)
     std::erase_if(figures, [](const auto& kept) { return kept.second.use_count() == 1; });
   return made;
+}
+
+render::Mesh MakeFingers(const Look& look) {
+  constexpr float apart = 0.047f, thick = 0.03f;
+  constexpr std::array<float, 4> lengths{0.052f, 0.066f, 0.06f, 0.044f};
+  const Paint& skin = PaintNamed(look.Skin);
+  Solids solids;
+  for (size_t i = 0; i < lengths.size(); ++i) {
+    const float x = (1.5f - float(i)) * apart;
+    const Vector3 knuckle{x, 0.022f, 0}, bend{x, 0.012f, 0.03f}, tip{x * 0.96f, -lengths[i], 0.026f};
+    solids.Hull({Knob::Ball(knuckle, thick), Knob::Ball(bend, thick), Knob::Ball(tip, thick * 0.88f)}, skin,
+                8);
+  }
+  return solids.Take("Fingers");
 }
 
 render::Mesh MakeRacket(const Look& look) {

@@ -18,6 +18,9 @@ void Bind(render::Mesh& mesh, bool leftHanded = false);
 // same share it.
 std::shared_ptr<render::Mesh> FigureOf(const Look& look);
 
+// A left hand's, which lie over an edge at the origin and hang down before it.
+render::Mesh MakeFingers(const Look& look);
+
 // Frame, strings and grip, around the hand that holds it at the origin: its head upwards, its strings facing
 // forward.
 render::Mesh MakeRacket(const Look& look);

@@ -86,6 +86,21 @@ Look Look::OnPoster() const {
   return posing;
 }
 
+Look Look::BelowGiant() const {
+  Look small = *this;
+  small.Stance = MenuStance::LooksUp;
+  small.LeftHandProp = small.RightHandProp = Prop::None;
+  return small;
+}
+
+Look Look::AsGiant() const {
+  Look giant = BelowGiant();
+  giant.Stance = MenuStance::LeansOver;
+  giant.LeftHanded = false;  // the edge rises to his left
+  if (!Has(FaceDetail::Frown)) giant.Face.push_back(FaceDetail::Frown);
+  return giant;
+}
+
 void Look::Wear(std::string_view itemId) {
   if (const auto item = Looks::All().items.find(itemId); item != Looks::All().items.end())
     Wear(LookPart{item->second});

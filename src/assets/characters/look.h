@@ -7,13 +7,13 @@
 namespace assets {
 
 ENUM(HairStyle, uint8_t, Tail, Quiff, Curls, Short, Bun, Bob, Afro)
-ENUM(FaceDetail, uint8_t, Beard, Stubble, Goatee, Moustache, Glasses, Freckles, Earrings, Lashes)
+ENUM(FaceDetail, uint8_t, Beard, Stubble, Goatee, Moustache, Glasses, Freckles, Earrings, Lashes, Frown)
 ENUM(ShoeShape, uint8_t, Low, High)
 ENUM(WristbandShape, uint8_t, Short, Long)
 ENUM(FrameShape, uint8_t, Oval, Drop)
 ENUM(GripShape, uint8_t, Smooth, Wrapped)
 ENUM(Prop, uint8_t, None, Ball, Bottle, Towel)
-ENUM(MenuStance, uint8_t, HandOnHip, FistUp, RacketOnShoulder, RacketInHands)
+ENUM(MenuStance, uint8_t, HandOnHip, FistUp, RacketOnShoulder, RacketInHands, LeansOver, LooksUp)
 
 // Some of a look, as it stands in a bundle: {"Shirt": "#FF9A3C", "Band": "pink"}. It has been checked.
 struct LookPart {
@@ -48,6 +48,9 @@ struct Look {
 
   bool Has(FaceDetail detail) const { return std::ranges::find(Face, detail) != Face.end(); }
   Look OnPoster() const;  // livelier than at home, and never the same
+  // One leans over an edge and frowns at the other, who looks up to him. Both have their hands free.
+  Look AsGiant() const;
+  Look BelowGiant() const;
 
   // From content/characters/looks.json. Throws when there is none of that name.
   static const Look& Named(std::string_view name);

@@ -430,10 +430,22 @@ struct MotionMaker {
     for (const auto& [name, stance] : {std::pair("HandOnHip", HandOnHip),
                                        {"FistUp", FistUp},
                                        {"RacketOnShoulder", RacketOnShoulder},
-                                       {"RacketInHands", RacketInHands}}) {
+                                       {"RacketInHands", RacketInHands},
+                                       {"LooksUp", LooksUp}}) {
       Idle("Idle_" + std::string(name), stance, 3.2f, 0.006f, 1);
       Wave("Taunt_" + std::string(name), stance);
     }
+    // A large chest breathes slowly, and its hand stays on the wall.
+    Add("Idle_LeansOver", 4, true, [](float time) {
+      const float breath = std::sin(time / 2 * Turn), sway = std::sin(time / 4 * Turn);
+      Stance s = LeansOver;
+      s.chest += Vector3{0, 0.009f * breath, 0.006f * breath};
+      s.hands[1] += Vector3{0, 0.012f * breath, 0};
+      s.headTurn += 1.5f * sway;
+      s.headPitch -= breath;
+      return s;
+    });
+    Wave("Taunt_LeansOver", LeansOver);
 
     for (int direction = 0; direction < 360; direction += 45)
       Walk("Run_" + std::to_string(direction), {.direction = float(direction)}, Motions::RunSpeed);

@@ -113,6 +113,13 @@ constexpr Icon kEmojiIcons[] = {
        d.Paint("M-31 0H31L5 43Q0 49 -5 43Z", theme::Shade);
        d.Paint("M-25 -10H25V-2L4 35Q0 39 -4 35L-25 -2Z", Color::White);
      }},
+    // Points to a mouth at the lower right. Its upper end covers the edge of its bubble.
+    {"bubble_tail",
+     [](Drawing& d) {
+       d.Paint("M-84 -24H2L86 33Q88 40 80 38Z", theme::Shade);
+       d.Paint("M-76 -36H-6V-26L66 26L-76 -26Z", Color::White);
+     },
+     {180, 80}},
     // Sticks out at the lower left corner of what somebody has written.
     {"chat_tail", [](Drawing& d) { d.Paint("M2 -17Q-32 9 -42 17Q10 17 42 1Z", Color::White); }, {84, 34}},
 };

@@ -29,6 +29,7 @@ ENUM(CharacterEventSFX, int32_t, Default, Maya, Tarek, Nils, Ines, Odile, Ravi, 
   PLAY(ButtonEquip)                  \
   PLAY(ButtonEquipString)            \
   PLAY(CameraTransition)             \
+  PLAY(GiantLeaned)                  \
   PLAY(ErrorMessage)                 \
   PLAY(ScrollSelection)              \
   PLAY(UpgradePoint)                 \

@@ -37,11 +37,15 @@ namespace {
 
 using Seen = metagame::MetagamePlayerCache::Seen;
 
+std::vector<std::string> CardsOf(const metagame::MetagameBossModeCache& event, const BossModeStage& stage) {
+  std::vector<std::string> cards = stage.BotDeck;
+  cards.push_back(event.GiantCharacterId());
+  return cards;
+}
+
 PlayerGameplayProfile DescribeBoss(const Services& services, const BossModeStage& stage,
                                    int32_t playerCharacterLevel) {
   const metagame::MetagameConfigCollection& configs = *services->Configs;
-  std::vector<std::string> cards = stage.BotDeck;
-  cards.push_back(services->Caches->EventsCache->BossModeCache()->GiantCharacterId());
   PlayerGameplayProfile boss;
   boss.PlayerId = PlayerGameplayProfile::BotId;
   boss.Name = Localizer::Localize(stage.BossName).Text;
@@ -49,7 +53,7 @@ PlayerGameplayProfile DescribeBoss(const Services& services, const BossModeStage
   boss.EquippedSkin = stage.SkinId;
   boss.Club = match::ClubNameAndBadge();  // giants have none
   boss.SignatureMove = {stage.SignatureMoveId, stage.SignatureMoveLevel};
-  for (const std::string& id : cards) {
+  for (const std::string& id : CardsOf(*services->Caches->EventsCache->BossModeCache(), stage)) {
     const metagame::ItemConfig& card = configs.ItemsConfig->GetItemConfig(id);
     const int32_t level = core::Clamp(playerCharacterLevel + stage.BotDeckLevelOffset, 0, card.GetMaxLevel());
     boss.EquippedItems.push_back({id, level, card.MetagameInfo.Type});
@@ -215,6 +219,8 @@ void ApplyStageToStats(const Services& services, const BossModeStage& stage, Ite
 
 MatchSearch SearchForBoss(const Services& services, const BossModeStage& stage) {
   const auto reports = std::make_shared<BossMatchReports>();
+  const metagame::MetagameBossModeCache& event = *services->Caches->EventsCache->BossModeCache();
+  const bool isGiant = stage.Giant.has_value();
   return {.TourId = stage.ArenaTourId,
           .Client = std::make_shared<BossModeLoopbackMatchmakingClient>(services, stage, reports),
           .Reports = std::make_shared<BossReports>(services, stage, reports),
@@ -222,7 +228,12 @@ MatchSearch SearchForBoss(const Services& services, const BossModeStage& stage) 
           .ModifyStats = [services, stage](
                              ItemAttributes& player,
                              ItemAttributes& boss) { ApplyStageToStats(services, stage, player, boss); },
-          .OpponentsSkin = stage.SkinId,
+          .Opponent = KnownOpponent{.ItemIds = CardsOf(event, stage),
+                                    .SkinId = stage.SkinId,
+                                    .HeadingKey = "boss_mode_event_name",
+                                    .TitleKey = stage.DifficultyKey,
+                                    .IsGiant = isGiant,
+                                    .MessageKey = isGiant ? event.GiantMessageKey() : ""},
           .OutOfStringsLocation = "BossMode",
           .AutoEquipLocation = "BossModeMatchmaking auto-equip"};
 }

@@ -98,9 +98,9 @@ core::Task<> SetOut(const HubContext& hub, MatchSearch search) {
                                           ? hub.Hub->EnsureRemoteCharactersReadyAsync()
                                           : hub.Hub->EnsureRemoteCharactersReadyAsync(champions);
   if (!co_await characters) co_return;
-  const core::Task<bool> court =
-      LoadTour(core::Ref<ViewController>(hub.Hub), services, *hub.Art->Tours, search.TourId,
-               TourDownloadReason::Match, services->ItemAssets->GetItemBundleName(search.OpponentsSkin));
+  const core::Task<bool> court = LoadTour(
+      core::Ref<ViewController>(hub.Hub), services, *hub.Art->Tours, search.TourId, TourDownloadReason::Match,
+      services->ItemAssets->GetItemBundleName(search.Opponent ? search.Opponent->SkinId : ""));
   if (!co_await court || token.IsCancelled() || services->Matches->IsAway()) co_return;
 
   if (!search.UsesUpStrings)

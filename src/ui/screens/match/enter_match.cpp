@@ -106,7 +106,7 @@ match::LocalMatchReport ReportToBackEnd(const Services& services, std::shared_pt
 
 // He plays on his own device, whose match lasts as long as its client.
 core::Task<match::ClientMatch::Settings> PlayOnDevice(Services services, metagame::FoundMatch found,
-                                                      StringChooser choose, bool hasOffer) {
+                                                      StringChooser choose) {
   const std::string publicId = services->Caches->PlayerCache->PublicId();
   match::MatchData& announced = found.Data.Match;
   if (announced.P2.PlayerId == publicId) std::swap(announced.P1, announced.P2);
@@ -115,7 +115,7 @@ core::Task<match::ClientMatch::Settings> PlayOnDevice(Services services, metagam
   match::PrepareMatchMessage terms;
   terms.Seed = static_cast<int32_t>(core::DateTime::Now().ticks);
   terms.GameIds = {{announced.P1.PlayerId, 1}, {announced.P2.PlayerId, 2}};
-  if (hasOffer) terms.StartDelay = static_cast<int32_t>(match::MatchServerTimes().ConsumableOfferDelay);
+  terms.StartDelay = 5;  // seconds: nobody else chooses, and no server waits
   match::ClientMatch::Settings settings = Describe(found, terms, publicId, *services->Configs);
   if (choose) {
     const std::string string = co_await choose(settings);
@@ -149,7 +149,7 @@ core::Task<match::ClientMatch::Settings> EnterMatch(
 core::Task<match::ClientMatch::Settings> EnterMatch(Services services, metagame::FoundMatch found,
                                                     StringChooser choose, bool hasOffer) {
   if (found.Data.Match.LocalMatchOnly) {
-    const auto playing = PlayOnDevice(services, std::move(found), std::move(choose), hasOffer);
+    const auto playing = PlayOnDevice(services, std::move(found), std::move(choose));
     match::ClientMatch::Settings settings = co_await playing;
     co_return settings;
   }

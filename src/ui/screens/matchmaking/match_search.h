@@ -43,6 +43,16 @@ class MatchSearchReports {
                        const match::PlayerGameplayProfile& /*opponent*/) {}
 };
 
+// Who is known before: nobody looks for him.
+struct KnownOpponent {
+  std::vector<std::string> ItemIds;  // with his champion
+  std::string SkinId;                // empty: his own clothes
+  std::string HeadingKey;            // what kind of match this is
+  std::string TitleKey;              // where others wear theirs
+  bool IsGiant = false;
+  std::string MessageKey;  // that a giant says; empty: nothing
+};
+
 // What a player looks for, and what matches of that kind have of their own until they start.
 struct MatchSearch {
   std::string TourId;
@@ -66,7 +76,7 @@ struct MatchSearch {
   std::function<void(MatchmakingView& view)> Dress;  // what this kind adds to the screen; may be null
   // What the match makes of both lineups' stats; may be null.
   std::function<void(ItemAttributes& player, ItemAttributes& opponent)> ModifyStats;
-  std::string OpponentsSkin;  // that is known before; empty: none is
+  std::optional<KnownOpponent> Opponent;
   bool CanBeCancelled = true;
   // Names this kind of match in reports on strings that ran out, and on those that took their place.
   const char *OutOfStringsLocation = "Tour Selection", *AutoEquipLocation = "Matchmaking auto-equip";

@@ -31,6 +31,7 @@
 #include "ui/screens/matchmaking/match_strings.h"
 #include "ui/screens/season/quests_wheel.h"
 #include "ui/screens/signaturemoves/move_texts.h"
+#include "ui/sound/metagame_audio_collection.h"
 
 namespace ui {
 
@@ -70,10 +71,11 @@ std::vector<std::string> ItemIdsOf(const PlayerGameplayProfile& player) {
 
 }  // namespace
 
-// Giants keep theirs.
+// Operators choose how searches look. Who is known before isn't searched for.
 static MatchmakingLook LookOf(const Services& services, const MatchSearch& search) {
+  if (search.Opponent) return search.Opponent->IsGiant ? MatchmakingLook::Giant : MatchmakingLook::Halves;
   const bool isSecond = services->Configuration->RemoteConfiguration().MatchmakingScreenConfiguration.Enabled;
-  return isSecond && !search.Client ? MatchmakingLook::Characters : MatchmakingLook::Halves;
+  return isSecond ? MatchmakingLook::Characters : MatchmakingLook::Halves;
 }
 
 MatchmakingViewController::MatchmakingViewController(const Services& services, MatchSearch search)
@@ -82,6 +84,7 @@ MatchmakingViewController::MatchmakingViewController(const Services& services, M
       _search(std::move(search)),
       _wallet(CreateWalletViewController(services)) {
   TView().CancelClicked.Add<&MatchmakingViewController::Cancel>(this);
+  TView().Own(TView().GiantLeaned.Add([audio = _services->MetagameAudio] { audio->PlayGiantLeaned(); }));
   Setup();
 }
 
@@ -97,7 +100,11 @@ std::shared_ptr<const metagame::Deck> MatchmakingViewController::PlayersDeck() c
 void MatchmakingViewController::Setup() {
   const metagame::Deck& deck = *PlayersDeck();
   TView().SetupPlayer(Player(), _services->ItemAssets->GetLook(deck.ItemIds(), deck.Skin));
-  TView().SetCharacterPool(BuildCharacterPool());
+  if (const auto& known = _search.Opponent)
+    TView().SetOpponent(_services->ItemAssets->GetLook(known->ItemIds, known->SkinId), known->HeadingKey,
+                        known->MessageKey);
+  else
+    TView().SetCharacterPool(BuildCharacterPool());
   TView().SetPrize(_search.Prize, _search.EntryFee, _search.IsForGems);
   TView().Quests().SetDataFetcher([services = _services] { return GetQuestsAvailableToWheel(services); });
   if (deck.Cap(_search.LevelCap).Capped) TView().SetCapText(_search.CapTextKey);
@@ -136,6 +143,7 @@ MatchmakingPlayer MatchmakingViewController::Opponent(const PlayerGameplayProfil
       .Vip = LoadVipVisuals(_services, opponent.VIPTier),
       .IsGrandTour = _services->Caches->TrophyRoadCache->IsCharacterTrophiesOnGrandTour(opponent.Trophies),
       .ShowsClub =
+          !(_search.Opponent && _search.Opponent->IsGiant) &&
           _services->Caches->PlayerCache->HasUnlockedTour(_services->Configs->ClubsConfig->UnlocksOnTourId),
       .Club = opponent.Club,
       .Bet = _search.EntryFee,
@@ -143,6 +151,7 @@ MatchmakingPlayer MatchmakingViewController::Opponent(const PlayerGameplayProfil
   if (ShowsTrophies()) player.Trophies = opponent.Trophies;
   if (remote.PlayerTitlesConfiguration.Enabled)
     player.TitleKey = opponent.EquippedPlayerTitle.LocalizationKey;
+  if (_search.Opponent) player.TitleKey = _search.Opponent->TitleKey;
   player.SignatureMoveLevel = MoveLevelOf(opponent);
   return player;
 }
@@ -210,7 +219,7 @@ core::Task<> MatchmakingViewController::Run() {
 core::Task<metagame::FoundMatch> MatchmakingViewController::RequestMatch() {
   const Services services = _services;
   const auto& remote = services->Configuration->RemoteConfiguration();
-  TView().HideCancel(remote.TimeToAllowCancelMatchmaking);
+  if (!_search.Opponent) TView().HideCancel(remote.TimeToAllowCancelMatchmaking);
   const double begin = core::Time::UnscaledNow();
   const std::shared_ptr<metagame::IMatchmakingClient> matchmaking =
       _search.Client

@@ -11,6 +11,7 @@
 #include "ui/kit/localized_widgets.h"
 #include "ui/kit/metagame_util.h"
 #include "ui/screens/common/character_picture.h"
+#include "ui/screens/matchmaking/giant_opponent.h"
 #include "ui/screens/matchmaking/opponent_reel.h"
 #include "ui/screens/season/quests_wheel.h"
 
@@ -26,6 +27,7 @@ namespace {
 
 // The sheet hangs on the lower edge, its round corners over the player's half.
 constexpr float kSheet = 1090, kCorner = 52, kDrinksRow = 68;
+constexpr float kLowSheet = 556;  // while a giant needs the room
 
 RectTransform& CreatePlace(theme::Parent parent, std::string name) {
   RectTransform& place = RectTransform::Create(std::move(name), &parent.transform);
@@ -39,6 +41,15 @@ void AddRays(theme::Parent parent, Vector2 anchor, Vector2 at) {
   rays.color = Color::White.WithAlpha(0.3f);
   Image& glow = theme::Pin(theme::CreateIcon(parent, "glow"), anchor, at, {900, 900});
   glow.color = Color::White.WithAlpha(0.6f);
+}
+
+// Whoever leans over the line throws it on the player's half.
+void AddShade(theme::Parent ground) {
+  constexpr float height = 300;
+  Image& shade =
+      theme::CreatePanel(ground, {}, Surface(Fill(theme::Shade.WithAlpha(0.5f), theme::Shade.WithAlpha(0))));
+  shade.GetRect().SetAnchors({0, 1}, {1, 1});
+  shade.GetRect().SetOffsets({0, -height}, {0, 0});
 }
 
 constexpr Vector2 kWaitPlace{1013, 352};
@@ -98,6 +109,11 @@ struct MatchmakingView::Layout {
   struct Depth {
     float share, more;
     float In(float height) const { return share * height + more; }
+    // So deep in one height, and so deep in another.
+    static Depth Through(Vector2 one, Vector2 other) {
+      const float share = (one.y - other.y) / (one.x - other.x);
+      return {share, one.y - share * one.x};
+    }
   };
   struct Place {
     float across, x;
@@ -114,15 +130,22 @@ struct MatchmakingView::Layout {
   Place opponentsLight, opponentsHead;
   Depth opponentsFeet;
   bool isOpponentInFront = false;  // of the line
+  bool isGiant = false;
   float fullSize, largest;  // with how much room who runs past is as large as he is drawn; how large he gets
   Depth playersHead, playersFeet;
   float playersLeft, playersRight;  // from the middle
   ModelPicture::Framing player;
   Place opponent, self, versus, prize, kind;  // what is told of both, and the rest
-  float selfComesFrom;                        // so far from the right
+  Vector2 plate = MatchmakingPlayerView::Size;
+  float selfComesFrom;                  // so far from the right
+  float sheet = kSheet, quests = -510;  // while he waits: how high it is, and what he can get on with
+
+  static Layout Of(MatchmakingLook look);
+  static Layout OfGiant(float screenHeight);
 };
 
-const MatchmakingView::Layout& MatchmakingView::Of(MatchmakingLook look) {
+MatchmakingView::Layout MatchmakingView::Layout::Of(MatchmakingLook look) {
+  if (look == MatchmakingLook::Giant) return OfGiant(Canvas::ScreenSize().y);
   static constexpr Layout layouts[] = {
       {.slope = 10.33f,
        .line = {0.624f, -38},
@@ -164,19 +187,47 @@ const MatchmakingView::Layout& MatchmakingView::Of(MatchmakingLook look) {
        .kind = {0.5f, 0, {1, -440}},
        .selfComesFrom = -600},
   };
-  static_assert(std::size(layouts) == core::MemberCount<MatchmakingLook>());
+  static_assert(std::size(layouts) == size_t(MatchmakingLook::Giant));
   return layouts[size_t(look)];
+}
+
+// The line sinks and the giant grows while there is room; both come back as the sheet rises.
+MatchmakingView::Layout MatchmakingView::Layout::OfGiant(float screenHeight) {
+  const float waiting = screenHeight - kLowSheet + kCorner, found = screenHeight - kSheet + kCorner;
+  const auto depth = [&](Depth first, Depth then) {
+    return Depth::Through({waiting, first.In(waiting)}, {found, then.In(found)});
+  };
+  constexpr float high = 0.643f, low = 0.574f;  // where the line is, of all that is above the sheet
+  Layout layout = Of(MatchmakingLook::Halves);
+  layout.line = depth({high, 0}, {low, 0});
+  layout.opponentsLight = {0.5f, 230, depth({0, 520}, {0, 440})};
+  layout.opponentsHead = {0.5f, 293, {0, 16}};
+  layout.opponentsFeet = depth({high, 118}, {0.82f, 0});
+  layout.fullSize = GiantOpponent::Size.y;
+  layout.playersHead = depth({high, 10}, {low, 87});
+  layout.playersFeet = depth({1, -37}, {1, 21});
+  layout.playersLeft = -562;
+  layout.playersRight = -22;
+  layout.player = {-0.1f, 1.85f, /*hasGround=*/true};
+  layout.opponent.depth = depth({high, -84}, {low, -84});
+  layout.self.depth = {1, -202};
+  layout.versus.depth = depth({high, 40}, {low, 40});
+  layout.plate.y = 150;  // neither trophies nor clubs count here
+  layout.sheet = kLowSheet;
+  layout.quests = -119;
+  layout.isGiant = true;
+  return layout;
 }
 
 MatchmakingView& MatchmakingView::Create(MatchmakingLook look) {
   auto& view = Canvas::Create("MatchmakingView").GetObject().Add<MatchmakingView>();
-  view._layout = &Of(look);
+  view._layout = std::make_shared<Layout>(Layout::Of(look));
   theme::CreateBackground(view, Surface({Rgb(0x12409E), theme::Shade}));
   view._halves = &CreatePlace(view, "Halves");
   view.BuildOpponentHalf();
   view.BuildPlayerHalf();
   view.BuildSheet();
-  view.SetSheetHeight(kSheet);
+  view.SetSheetHeight(view._layout->sheet);
   return view;
 }
 
@@ -187,6 +238,11 @@ void MatchmakingView::BuildOpponentHalf() {
   ground.GetObject().Add<RectMask>();
   const Layout::Place& light = _layout->opponentsLight;
   AddRays(ground, {light.across, 1 - light.depth.share}, {light.x, -light.depth.more});
+  if (_layout->isGiant) {
+    _giant = &GiantOpponent::Create(ground);
+    _layout->opponentsHead.Pin(*_giant, GiantOpponent::Size);
+    return;
+  }
   _reel = &OpponentReel::Create(ground);
   theme::RectOf(*_reel).SetPivot({0.5f, 1});
   _layout->opponentsHead.Pin(*_reel, OpponentReel::Size);
@@ -197,15 +253,16 @@ void MatchmakingView::BuildPlayerHalf() {
   const Layout& layout = *_layout;
   const core::Quaternion slope = core::Quaternion::Euler(0, 0, layout.slope);
   const Layout::Place middle{0.5f, 0, layout.line};
+  _playerHalf = &CreatePlace(*_halves, "PlayerHalf");
   Image& ground = theme::CreatePanel(
-      *_halves, {}, Surface(Fill({{0, Rgb(0x3FB2FF)}, {0.5f, Rgb(0x1347C1)}, {1, Rgb(0x1347C1)}})));
+      *_playerHalf, {}, Surface(Fill({{0, Rgb(0x3FB2FF)}, {0.5f, Rgb(0x1347C1)}, {1, Rgb(0x1347C1)}})));
   ground.GetRect().SetPivot({0.5f, 1});
   middle.Pin(ground, size);
   ground.GetTransform().SetLocalRotation(slope);
   ground.GetObject().Add<ShapeMask>();
-  AddRays(ground, {0.5f, 1}, layout.playersLight);
+  if (!layout.isGiant) AddRays(ground, {0.5f, 1}, layout.playersLight);
   const auto line = [&](float height, float up, Color color) {
-    Image& stripe = middle.Pin(theme::CreatePanel(*_halves, {}, Surface(color)), {size.x, height});
+    Image& stripe = middle.Pin(theme::CreatePanel(*_playerHalf, {}, Surface(color)), {size.x, height});
     stripe.takesTouches = false;
     stripe.GetTransform().SetLocalRotation(slope);
     const Vector3 aside = slope * Vector3{0, up, 0};
@@ -214,19 +271,22 @@ void MatchmakingView::BuildPlayerHalf() {
   line(34, -4, theme::Shade.WithAlpha(0.35f));
   line(18, 0, Rgb(0xFFE14A));
   line(7, 2, Color::White);
-  if (layout.isOpponentInFront) _reel->GetTransform().SetParent(_halves.Get(), false);
+  if (layout.isOpponentInFront) _reel->GetTransform().SetParent(_playerHalf.Get(), false);
+  if (layout.isGiant) AddShade(ground);
 
-  RectTransform& place = CreatePlace(*_halves, "Player");
+  RectTransform& place = CreatePlace(*_playerHalf, "Player");
   place.SetAnchors({0.5f, 1 - layout.playersFeet.share}, {0.5f, 1 - layout.playersHead.share});
   place.SetOffsets({layout.playersLeft, -layout.playersFeet.more},
                    {layout.playersRight, -layout.playersHead.more});
+  if (layout.isGiant)
+    theme::Place(theme::CreateIcon(place, "glow"), {}, {760, 760}).color = Rgb(0xBFE8FF, 0.7f);
   _player = &CharacterPicture::Create(place, place.Size(), layout.player);
   theme::RectOf(*_player).Fill();
 
   _opponentView = &MatchmakingPlayerView::Create(*_halves, Tone::Opponent);
-  layout.opponent.Pin(*_opponentView, MatchmakingPlayerView::Size).GetObject().SetActive(false);
+  layout.opponent.Pin(*_opponentView, layout.plate).GetObject().SetActive(false);
   _playerView = &MatchmakingPlayerView::Create(*_halves, Tone::Player);
-  layout.self.Pin(*_playerView, MatchmakingPlayerView::Size);
+  layout.self.Pin(*_playerView, layout.plate);
 
   Image& versus = theme::CreatePanel(
       *_halves, {}, Surface(Fill(Rgb(0x2F7BFF), theme::Navy), 116).Border(12).Shadow(20, 10));
@@ -255,7 +315,7 @@ void MatchmakingView::BuildPlayerHalf() {
   strip.GetRect().SetOffsets({-60, -240}, {600, -170});
   auto& title = CreatePlace(*_halves, "Title").GetObject().Add<Row>(StackStyle{.align = 0});
   theme::Pin(title, {0, 1}, {theme::Margin + 522, -205}, {1045, 70});  // below the wallet
-  const theme::Lettering lettering = theme::Caption(Tone::Opponent, 52).At(Align::Left);
+  const theme::Lettering lettering = theme::Caption(Tone::Opponent, 52).At(Align::Left).Capitals();
   RectTransform& search = RectTransform::Create("Search", &title.GetTransform());
   MirrorForLanguage(search);  // the dots follow the words
   search.GetObject().Add<Row>();
@@ -264,6 +324,28 @@ void MatchmakingView::BuildPlayerHalf() {
   _dots->GetRect().SetHints({.least = {80, -1}, .preferred = {80, -1}});
   _textFound = &CreateLocalizedText(title, "matchmaking_opponent_found", lettering);
   _textFound->GetObject().SetActive(false);
+  if (_giant) LayGiantsHand();
+}
+
+// It lies on the line, to his left.
+void MatchmakingView::LayGiantsHand() {
+  constexpr float x = 436;
+  const float up = x * std::tan(_layout->slope * core::kDegreesToRadians);
+  RectTransform& place = RectTransform::Create("GiantsHand", _playerHalf.Get());
+  const core::Vector2 anchor{0.5f, 1 - _layout->line.share};
+  place.SetAnchors(anchor, anchor);
+  place.SetOffset({x, up - _layout->line.more});
+  place.SetLocalRotation(core::Quaternion::Euler(0, 0, _layout->slope));
+  _giant->SetFront(place, *_halves);
+  _giant->Leaned.Add<&MatchmakingView::OnGiantLeaned>(this);
+}
+
+void MatchmakingView::OnGiantLeaned() {
+  constexpr float jump = 12, seconds = 0.2f;
+  core::Tween::Run(*_playerHalf, seconds, [half = _playerHalf](float progress) {
+    half->SetOffset({0, jump * std::sin(core::kPi * progress)});
+  });
+  GiantLeaned();
 }
 
 void MatchmakingView::BuildSheet() {
@@ -284,7 +366,8 @@ void MatchmakingView::BuildSheet() {
   _estimatedTimeValue = &theme::CreateText(time, "", theme::Strong(Color::White, 60));
   _estimatedTime->GetObject().SetActive(false);
 
-  _quests = &theme::Pin(QuestsWheelView::Create(*_sheet), {0.5f, 1}, {0, -510}, QuestsWheelView::Size);
+  _quests =
+      &theme::Pin(QuestsWheelView::Create(*_sheet), {0.5f, 1}, {0, _layout->quests}, QuestsWheelView::Size);
 
   _cancelButton = &CreateTextButton(*_sheet, "Cancel", "popup_button_cancel", theme::ButtonStyle::Red);
   _cancelButton->SoundType = ButtonSoundType::Back;
@@ -325,18 +408,42 @@ void MatchmakingView::SetSheetHeight(float height) {
   // Whoever runs past on a low screen is smaller, or his legs alone would show.
   const float halves = _halves->Size().y;
   const float room = _layout->opponentsFeet.In(halves) - _layout->opponentsHead.depth.In(halves);
-  _reel->GetTransform().SetLocalScale(Vector3::One * std::min(room / _layout->fullSize, _layout->largest));
+  const float scale = std::min(room / _layout->fullSize, _layout->largest);
+  if (_giant)
+    _giant->SetScale(scale);
+  else
+    _reel->GetTransform().SetLocalScale(Vector3::One * scale);
+}
+
+void MatchmakingView::RaiseSheet(float height) {
+  if (!_layout->isGiant) return SetSheetHeight(height);
+  core::TweenTo<float>(
+      *this, [this] { return theme::RectOf(*_sheet).Size().y; }, [this](float now) { SetSheetHeight(now); },
+      height, 0.35f);
 }
 
 // The search
 
 void MatchmakingView::SetupPlayer(const MatchmakingPlayer& player, const assets::Look& look) {
   _playerView->Setup(player);
-  _player->Setup(look);
+  if (_giant) _player->Turn(-130);  // to him, his back to those who watch
+  _player->Setup(_giant ? look.BelowGiant() : look);
   SlideIn(*_playerView, _layout->selfComesFrom).Delayed(0.2f);
 }
 
 void MatchmakingView::SetCharacterPool(std::vector<assets::Look> pool) { _reel->SetPool(std::move(pool)); }
+
+void MatchmakingView::SetOpponent(const assets::Look& look, std::string_view headingKey,
+                                  std::string_view messageKey) {
+  _isOpponentKnown = true;
+  _textSearching->GetTransform().Parent()->GetObject().SetActive(false);
+  Localizer::ApplyLocalization(_textFound.Get(), std::string(headingKey));
+  _textFound->GetObject().SetActive(true);
+  if (_giant)
+    _giant->Rise(look, messageKey.empty() ? LocalizedString() : Localizer::Localize(messageKey));
+  else
+    _reel->Show(look);
+}
 
 void MatchmakingView::SetPrize(int32_t prize, int32_t bet, bool isGems) {
   _hasPrize = prize > 0;
@@ -430,17 +537,18 @@ core::Task<> MatchmakingView::ShowOpponent(MatchmakingPlayer player, Matchmaking
   _statsView->SetupAttributes(players.Attributes, opponents.Attributes, slowdownFactor);
   _statsView->ShowChanges(CompareSide::Player, players.Attributes, players.Usual);
   _statsView->ShowChanges(CompareSide::Opponent, opponents.Attributes, opponents.Usual);
-  if (players.EnergyDrinks > 0 || opponents.EnergyDrinks > 0)
-    AddEnergyDrinks(players.EnergyDrinks, opponents.EnergyDrinks);
+  const bool hasDrinks = players.EnergyDrinks > 0 || opponents.EnergyDrinks > 0;
+  if (hasDrinks) AddEnergyDrinks(players.EnergyDrinks, opponents.EnergyDrinks);
+  RaiseSheet(hasDrinks ? kSheet + kDrinksRow : kSheet);
 
   const core::CompletionSource<> shown;
-  const core::Connection landed = _reel->Landed.Add([this, shown] {
+  const auto show = [this, shown] {
     _textSearching->GetObject().SetActive(false);
     _dots->GetObject().SetActive(false);
     _estimatedTime->GetObject().SetActive(false);
     _quests->GetObject().SetActive(false);
     if (_waitPlace) _waitPlace->GetObject().SetActive(false);
-    Pop(*_textFound);
+    if (!_isOpponentKnown) Pop(*_textFound);
     SlideIn(*_opponentView, -_layout->selfComesFrom);
     Pop(*_versus, 0.4f);
     if (_hasPrize) Pop(*_prize).Delayed(0.35f);
@@ -448,15 +556,21 @@ core::Task<> MatchmakingView::ShowOpponent(MatchmakingPlayer player, Matchmaking
       if (_isCapped) Pop(*_capPill);
       shown.Complete();
     });
-  });
-  _reel->Stop(look);
+  };
+  core::Connection landed;
+  if (_isOpponentKnown) {
+    if (_giant) _giant->FallSilent();
+    show();
+  } else {
+    landed = _reel->Landed.Add(show);
+    _reel->Stop(look);
+  }
   const core::Task<> task = shown.GetTask();
   co_await task;
 }
 
 // One more row: what both have brought to drink.
 void MatchmakingView::AddEnergyDrinks(int32_t player, int32_t opponent) {
-  SetSheetHeight(kSheet + kDrinksRow);
   Image& row = theme::CreatePanel(*_statsView, {997, 64}, Surface(Rgb(0x8FB0E8, 0.2f), 18));
   row.takesTouches = false;
   theme::CreateIcon(row, "energy_drink", 58);

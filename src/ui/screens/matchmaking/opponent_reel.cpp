@@ -23,6 +23,15 @@ void OpponentReel::SetPool(std::vector<assets::Look> pool) {
   for (Portrait& portrait : _portraits) ShowNext(portrait);
 }
 
+void OpponentReel::Show(const assets::Look& opponent) {
+  _isRunning = false;
+  for (Portrait& portrait : _portraits) portrait.Picture->GetObject().SetActive(portrait.Height == Center);
+  _portraits[0].Picture->Setup(opponent);
+  RectTransform& place = theme::RectOf(*_portraits[0].Picture);
+  place.MovePivot({0.5f, 1});
+  place.SetLocalScale(core::Vector3::One * 1.25f);
+}
+
 void OpponentReel::Stop(const assets::Look& opponent) { _opponent = opponent; }
 
 void OpponentReel::ShowNext(Portrait& portrait) {

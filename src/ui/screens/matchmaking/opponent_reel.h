@@ -17,6 +17,7 @@ class OpponentReel : public core::Behaviour {
   core::Event<> Landed;
 
   void SetPool(std::vector<assets::Look> pool);
+  void Show(const assets::Look& opponent);  // at once, as large as the player: nobody rushes past
   void Stop(const assets::Look& opponent);  // with the next picture
 
  protected:

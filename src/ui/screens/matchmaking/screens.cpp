@@ -21,20 +21,24 @@ using Screen = ViewControllerImplementation<MatchmakingView>;
 constexpr int32_t kBet = 150;
 constexpr const char* kOpponentsCharacter = "a1127ba0-4f79-4043-a161-1a28bedfd336";
 
-MatchmakingPlayer Player(const Services& services) {
-  return {.Name = "Wilhelmina",
-          .Vip = LoadVipVisuals(services, 1),
-          .Trophies = 188,
-          .TitleKey = "",
-          .Bet = kBet,
-          .SignatureMoveLevel = 2};
+MatchmakingPlayer Player(const Services& services, MatchmakingLook look) {
+  MatchmakingPlayer player{
+      .Name = "Wilhelmina", .Vip = LoadVipVisuals(services, 1), .TitleKey = "", .SignatureMoveLevel = 2};
+  if (look == MatchmakingLook::Giant) return player;  // who beats one wins neither
+  player.Trophies = 188;
+  player.Bet = kBet;
+  return player;
 }
 
 std::shared_ptr<Screen> MakeSearch(const Services& services, MatchmakingLook look) {
   const auto screen = core::Make<Screen>(MatchmakingView::Create(look));
   MatchmakingView& view = screen->TView();
   const metagame::Deck& deck = services->Caches->PlayerInventoryCache->ActiveDeck();
-  view.SetupPlayer(Player(services), services->ItemAssets->GetLook(deck.ItemIds(), deck.Skin));
+  view.SetupPlayer(Player(services, look), services->ItemAssets->GetLook(deck.ItemIds(), deck.Skin));
+  if (look == MatchmakingLook::Giant) {
+    view.SetOpponent(assets::Look::Named("Bruno"), "boss_mode_event_name", "boss_mode_giant_message");
+    return screen;
+  }
   std::vector<assets::Look> pool;
   for (const char* name : {"Maya", "Tarek"}) pool.push_back(assets::Look::Named(name));
   view.SetCharacterPool(std::move(pool));
@@ -46,7 +50,7 @@ std::shared_ptr<Screen> MakeSearch(const Services& services, MatchmakingLook loo
 template <MatchmakingLook look>
 ViewController::Pointer MakeSearching(const Services& services) {
   const auto screen = MakeSearch(services, look);
-  screen->TView().SetEstimatedTime(8);
+  if (look != MatchmakingLook::Giant) screen->TView().SetEstimatedTime(8);
   screen->TView().Quests().SetDataFetcher([] {
     return std::vector<QuestsWheelViewModel>{{Localizer::Localize("quest_name_points_bag"), 18, 25}};
   });
@@ -70,9 +74,11 @@ ViewController::Pointer MakeFound(const Services& services) {
         GetDeckAttributes(*shown, services->Configs->AttributesConfig, metagame::AttributeSelect::Regular)};
   };
   const MatchmakingView::Lineup own = lineupOf(deck.EquippedItems()), others = lineupOf(opponents);
-  MatchmakingPlayer player = Player(services), opponent{.Name = "Tarek", .Trophies = 203, .Bet = kBet};
-  player.ShowsClub = opponent.ShowsClub = true;
+  MatchmakingPlayer player = Player(services, look), opponent{.Name = "Tarek", .Trophies = 203, .Bet = kBet};
   opponent.Club = match::ClubNameAndBadge{"Smashers", "badge-5-2", ""};
+  if (look == MatchmakingLook::Giant)
+    opponent = {.Name = "Bruno", .TitleKey = "boss_mode_difficulty_hard", .Club = match::ClubNameAndBadge()};
+  player.ShowsClub = opponent.ShowsClub = look != MatchmakingLook::Giant;
   MatchmakingView& view = screen->TView();
   const std::vector<std::string> items{kOpponentsCharacter};
   const core::Task<> shown = view.ShowOpponent(player, opponent, services->ItemAssets->GetLook(items, ""),
@@ -107,6 +113,8 @@ constexpr ListedScreen kScreens[] = {
     {"MatchmakingSearch", MakeSearching<MatchmakingLook::Halves>},
     {"MatchmakingCharactersView", MakeFound<MatchmakingLook::Characters>, 4},
     {"MatchmakingCharactersSearch", MakeSearching<MatchmakingLook::Characters>},
+    {"MatchmakingGiantView", MakeFound<MatchmakingLook::Giant>, 2},
+    {"MatchmakingGiantSearch", MakeSearching<MatchmakingLook::Giant>},
 };
 
 }  // namespace

@@ -58,5 +58,24 @@ TEST_F(EnterMatchTest, NothingThatIsSentLetsOthersLogIn) {
   EXPECT_EQ(sent, "JoinMatch PreparingMatch Equipped JoinMatch PreparingMatch Equipped ");
 }
 
+TEST_F(EnterMatchTest, WhoPlaysOnHisOwnDeviceHasFiveSecondsToChoose) {
+  const std::shared_ptr<ClientServices> services = SampleServices();
+  metagame::FoundMatch found;
+  found.Data.Match.TourId = "Tour1";
+  found.Data.Match.P1.PlayerId = services->Caches->PlayerCache->PublicId();
+  found.Data.Match.P2.PlayerId = "bob";
+  found.Data.Match.LocalMatchOnly = true;
+  int32_t seconds = 0;
+  const auto entering = EnterMatch(
+      services, found,
+      [&](const match::ClientMatch::Settings& match) {
+        seconds = match.Match.Delay;
+        return core::CompletionSource<std::string>().GetTask();  // cancelled
+      },
+      /*hasOffer=*/true);
+  EXPECT_EQ(seconds, 5);
+  EXPECT_TRUE(entering.IsCancelled());
+}
+
 }  // namespace
 }  // namespace ui

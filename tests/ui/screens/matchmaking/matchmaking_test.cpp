@@ -10,25 +10,62 @@
 namespace ui {
 
 TEST_F(HubTest, OperatorsChooseHowASearchLooksButNotAGiants) {
-  const auto back = std::make_shared<metagame::MatchmakingClient>(metagame::MatchmakingMode::Default,
-                                                                  services->Clients->Matchmaking);
+  const KnownOpponent boss{.HeadingKey = "boss_mode_event_name"}, giant{.IsGiant = true};
   const struct {
     bool isSecond;
-    std::shared_ptr<metagame::IMatchmakingClient> host;
+    std::optional<KnownOpponent> opponent;
     bool isOpponentLeft;
-  } cases[] = {{false, nullptr, true}, {true, nullptr, false}, {true, back, true}};
-  for (const auto& [isSecond, host, isOpponentLeft] : cases) {
+  } cases[] = {{false, {}, true}, {true, {}, false}, {true, boss, true}, {true, giant, true}};
+  for (const auto& [isSecond, known, isOpponentLeft] : cases) {
     configuration::RemoteConfiguration remote = services->Configuration->RemoteConfiguration();
     remote.MatchmakingScreenConfiguration.Enabled = isSecond;
     std::const_pointer_cast<configuration::IRuntimeConfiguration>(services->Configuration)
         ->UpdateRemoteConfiguration(std::move(remote));
-    const auto screen =
-        core::Make<MatchmakingViewController>(services.get(), MatchSearch{.TourId = "Tour1", .Client = host});
+    const auto screen = core::Make<MatchmakingViewController>(
+        services.get(), MatchSearch{.TourId = "Tour1", .Opponent = known});
     const auto* const opponent =
         screen->TView().GetObject().GetInChildren<MatchmakingPlayerView>(core::Including::Inactive);
     EXPECT_EQ(theme::RectOf(*opponent).WorldRect().Center().x < 0, isOpponentLeft);
     screen->Destroy();
   }
+}
+
+// Nothing runs past that could come to rest.
+TEST_F(HubTest, WhoIsKnownBeforeIsMetWithoutASearch) {
+  const metagame::MetagameBossModeCache& bosses = *services->Caches->EventsCache->BossModeCache();
+  t.Until([&] { return bosses.IsAvailable(); }, 60);
+  const match::MatchData match = DescribeBossMatch(services.get(), bosses.Stages().back());
+  const MatchmakingView::Lineup own{
+      GetMatchAttributes(match.P1, *services->Configs, services->Configuration)},
+      bosss{GetMatchAttributes(match.P2, *services->Configs, services->Configuration)};
+  const assets::Look& bruno = assets::Look::Named("Bruno");
+  for (const MatchmakingLook look : {MatchmakingLook::Halves, MatchmakingLook::Giant}) {
+    MatchmakingView& view = MatchmakingView::Create(look);
+    const bool isGiant = look == MatchmakingLook::Giant;
+    int32_t thuds = 0;
+    const core::Connection leaned = view.GiantLeaned.Add([&] { ++thuds; });
+    view.SetOpponent(bruno, "boss_mode_event_name", "boss_mode_giant_message");
+    t.Step(1);
+    EXPECT_EQ(t.Shown("MatchmakingView/GiantsWords"), isGiant);
+    EXPECT_EQ(thuds, isGiant);
+    const core::Task<> met = view.ShowOpponent({.Name = "Robin"}, {.Name = "Bruno"}, bruno, own, bosss, 1);
+    t.Step(1);
+    EXPECT_TRUE(met.HasSucceeded());
+    view.GetObject().DestroyNow();
+  }
+}
+
+TEST_F(HubTest, AGiantCanBeLeftBeforeTheMatchBegins) {
+  const metagame::MetagameBossModeCache& bosses = *services->Caches->EventsCache->BossModeCache();
+  t.Until([&] { return bosses.IsAvailable(); }, 60);
+  const auto screen = core::Make<MatchmakingViewController>(
+      services.get(), SearchForBoss(services.get(), bosses.Stages()[0]));
+  services->Wireframe->PresentViewController(screen);
+  const auto result = screen->Result();
+  t.Step(1);
+  t.Click("MatchmakingView/Cancel");
+  t.Until([&] { return result.IsEnded(); });
+  EXPECT_FALSE(result.Get());
 }
 
 // His cards grow with the player's champion, but he plays by his skill.
