@@ -110,6 +110,9 @@ TEST_F(WheelTest, WhoLeavesTheFreeOneLosesItsSpin) {
   liveops::WheelMetadata& wheel = *wheels->wheels[0]->FreeWheel;
   const core::Task<bool> free = controller->ShowWheel(wheels->wheels[0]->FreeWheel);
   t.Step(1);
+  EXPECT_FALSE(t.Shown("DateCountdown")) << "today's is still waiting";
+  t.Click("WheelFreePopupView/Close");
+  t.Step(1);
   const std::string left = t.Read("DateCountdown/text[1]");  // until there is another
   liveops::WheelGroup later = *wheel.Group;
   later.FreeTicketResetTime =
@@ -117,8 +120,6 @@ TEST_F(WheelTest, WhoLeavesTheFreeOneLosesItsSpin) {
   wheel.Group = std::make_shared<liveops::WheelGroup>(later);
   t.Step(0.1);
   EXPECT_NE(t.Read("DateCountdown/text[1]"), left);
-  t.Click("WheelFreePopupView/Close");
-  t.Step(1);
   t.Click("WheelLeavePopupView/Quit");
   t.Until([&] { return free.IsEnded(); });
   EXPECT_FALSE(free.Get());
