@@ -246,6 +246,14 @@ std::shared_ptr<const Controller> MakeWheelController(bool leftHanded) {
   return std::make_shared<Controller>(Controller{"Wheel", std::move(triggers), {base, Blinking(motions)}});
 }
 
+std::shared_ptr<const Controller> MakeCupController(bool leftHanded) {
+  const Motions& motions = Motions::For(leftHanded);
+  ControllerLayer base{.name = "Base"};
+  base.states = {{.name = "Lift", .motion = motions["CupLift"], .transitions = {{"Held", {}, 0.1f, 1.f}}},
+                 {.name = "Held", .motion = motions["CupHeld"]}};
+  return std::make_shared<Controller>(Controller{"Cup", {}, {base, Blinking(motions)}});
+}
+
 }  // namespace
 
 void FlyByBehaviour::OnExit(animation::Animator& animator) { animator.SetBool("FlyBy", false); }
@@ -260,6 +268,11 @@ std::shared_ptr<const Controller> MenuController(bool leftHanded, MenuStance sta
   auto& controller = made[{leftHanded, stance}];
   if (!controller) controller = MakeMenuController(leftHanded, stance);
   return controller;
+}
+
+std::shared_ptr<const Controller> CupController(bool leftHanded) {
+  static const std::array both{MakeCupController(false), MakeCupController(true)};
+  return both[leftHanded];
 }
 
 std::shared_ptr<const Controller> WheelController(bool leftHanded) {

@@ -11,6 +11,9 @@ std::shared_ptr<const animation::Controller> MatchController(bool leftHanded);
 // In menus: it stands, and waves on "Taunt" unless it is "Neutral".
 std::shared_ptr<const animation::Controller> MenuController(bool leftHanded, MenuStance stance);
 
+// Who has won a cup lifts it ("Lift"), and then holds it up ("Held").
+std::shared_ptr<const animation::Controller> CupController(bool leftHanded);
+
 // At the prize wheel: serves on "Service_Prepare", cheers on "Celebration", and begins anew on "Reset".
 std::shared_ptr<const animation::Controller> WheelController(bool leftHanded);
 

@@ -12,7 +12,7 @@ ENUM(ShoeShape, uint8_t, Low, High)
 ENUM(WristbandShape, uint8_t, Short, Long)
 ENUM(FrameShape, uint8_t, Oval, Drop)
 ENUM(GripShape, uint8_t, Smooth, Wrapped)
-ENUM(Prop, uint8_t, None, Ball, Bottle, Towel)
+ENUM(Prop, uint8_t, None, Ball, Bottle, Towel, Cup)
 ENUM(MenuStance, uint8_t, HandOnHip, FistUp, RacketOnShoulder, RacketInHands, LeansOver, LooksUp)
 
 // Some of a look, as it stands in a bundle: {"Shirt": "#FF9A3C", "Band": "pink"}. It has been checked.

@@ -414,6 +414,37 @@ struct MotionMaker {
     Add("FlyBy", 0.9f, false, Through({{0, Ready}, {0.18f, aside}, {0.55f, aside}, {0.9f, Ready}}));
   }
 
+  // Gathers himself, lifts it a little too high, and goes on holding it up.
+  void Cup() {
+    using namespace key;
+    const auto moved = [](Stance s, float lower, float higher) {  // the trunk, and the hands beside it
+      Shift(s, {0, -lower, 0}, {});
+      for (Vector3& hand : s.hands) hand.y += higher;
+      return s;
+    };
+    Stance over = moved(CupHigh, -0.02f, 0.11f);
+    for (auto& foot : over.feet) foot.heel = 24;
+    Add("CupLift", 0.9f, false,
+        Through({{0, CupLow},
+                 {0.22f, moved(CupLow, 0.09f, -0.05f)},
+                 {0.46f, over},
+                 {0.62f, moved(CupHigh, 0.04f, -0.01f)},
+                 {0.76f, moved(CupHigh, -0.005f, 0.01f)},
+                 {0.9f, CupHigh}}));
+    const Stance dip = moved(CupHigh, 0.045f, 0.01f);
+    Stance left = moved(CupHigh, -0.01f, 0.05f), right = left;
+    left.headTurn = -14;
+    right.headTurn = 14;
+    Add("CupHeld", 3.2f, true,
+        Through({{0, CupHigh},
+                 {0.4f, dip},
+                 {0.7f, left},
+                 {1.3f, CupHigh},
+                 {2.0f, dip},
+                 {2.3f, right},
+                 {3.2f, CupHigh}}));
+  }
+
   void All() {
     using namespace key;
     Stance close = Ready, receiver = Ready;
@@ -477,6 +508,7 @@ struct MotionMaker {
     Serve();
     DropServe();
     Reactions();
+    Cup();
 
     // Added to the others: out of breath.
     Stance tired = Stand;

@@ -30,6 +30,7 @@
 #include "ui/screens/mainhub/popups/main_hub_popup.h"
 #include "ui/screens/mainhub/popups/offer_popups.h"
 #include "ui/screens/offers/remove_ads_popup.h"
+#include "ui/screens/tournament/reward_view.h"
 #include "ui/screens/tournament/round_end.h"
 #include "ui/screens/tournament/sign_up.h"
 

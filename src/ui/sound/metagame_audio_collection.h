@@ -70,6 +70,7 @@ ENUM(CharacterEventSFX, int32_t, Default, Maya, Tarek, Nils, Ines, Odile, Ravi, 
 #define METAGAME_LONG_SOUNDS(PLAY) \
   PLAY(Music)                      \
   PLAY(TourUnlockApplause)         \
+  PLAY(CupWon)                     \
   PLAY(ButtonCollectReward)        \
   PLAY(ButtonNewChallenge)         \
   PLAY(WildcardCapUnlock)          \

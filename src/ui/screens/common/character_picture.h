@@ -35,6 +35,7 @@ class ModelPicture : public core::Behaviour {
 
   void SetFraming(const Framing& framing);
   void SetColor(core::Color color) { _image->color = color; }  // a dark one makes a shadow of it
+  void SetShade(core::Color color) { _shade->color = color; }  // on its ground
   void Adjust(const CharacterDetailsAdjustment& adjustment);   // as artists want this character to stand
 
  protected:

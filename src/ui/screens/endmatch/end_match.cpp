@@ -262,11 +262,12 @@ TournamentEndMatchViewController::TournamentEndMatchViewController(const Service
   _panel->Setup(services, *tournament, _match.Terms.IsTryAgain);
 }
 
-// On the loser's side: the winner has his crown there.
+// On the loser's side: the winner has his crown there. It leaves room for the flag of who gave up.
 void TournamentEndMatchViewController::SetupResultsView(const Result& player, const Result& opponent,
                                                         const EndMatchBag& bag) {
   EndMatchViewControllerBase::SetupResultsView(player, opponent, bag);
-  if (_panel) EndMatchView::Place(*_panel, HasWon() ? 660 : 35, 770, TournamentMatchView::Size);
+  const float top = player.Forfeited || opponent.Forfeited ? 640 : 770;
+  if (_panel) EndMatchView::Place(*_panel, HasWon() ? 660 : 35, top, TournamentMatchView::Size);
 }
 
 std::vector<std::string> ClubSlamEndMatchViewController::AnimationCoreTracks() const {

@@ -9,7 +9,8 @@ namespace ui {
 class FallingConfetti final : public Visual {
  public:
   CLONEABLE(FallingConfetti)
-  static FallingConfetti& Create(theme::Parent parent);
+  enum class From : uint8_t { Above, UpperCorners };  // shot from there, with streamers
+  static FallingConfetti& Create(theme::Parent parent, From from = From::Above);
 
   void Play();
 
@@ -18,6 +19,14 @@ class FallingConfetti final : public Visual {
   void Paint(Painter& painter) override;
 
  private:
+  struct Piece {
+    core::Vector2 at;
+    float size, turn, alpha;
+    core::Color color;
+  };
+  std::optional<Piece> PieceAt(int index, const core::Rect& area, float scale) const;
+
+  From _from = From::Above;
   float _elapsed = 0;
 };
 

@@ -15,6 +15,7 @@
 #include "ui/kit/localization/localizer.h"
 #include "ui/screens/endmatch/end_match.h"
 #include "ui/screens/screen_list.h"
+#include "ui/screens/tournament/sample_tournaments.h"
 
 namespace ui {
 
@@ -67,15 +68,17 @@ struct OnTour final : EndMatchViewController {
   }
 };
 
-struct OpponentGaveUp final : EndMatchViewController {
-  using EndMatchViewController::EndMatchViewController;
+template <class Kind>
+struct OpponentGaveUp final : Kind {
+  using Kind::Kind;
+  using typename Kind::Result;
   bool AdsEnabled() const override { return false; }
   void SetupResultsView(const Result& player, const Result& opponent, const EndMatchBag& bag) override {
     Result gone = opponent;
     gone.Forfeited = true;
-    EndMatchViewController::SetupResultsView(player, gone, bag);
+    Kind::SetupResultsView(player, gone, bag);
     using presentation::EmojiBubble, presentation::SpeechBubble;
-    TView().SetupExpressionHandler(
+    this->TView().SetupExpressionHandler(
         gone.PlayerId,
         std::make_shared<presentation::ExpressionHandler>(nullptr, nullptr, EmojiBubble::Create(),
                                                           SpeechBubble::Create(), /*isMuted=*/false),
@@ -109,6 +112,8 @@ struct OfFriends final : FriendsEndMatchViewController {
 template <class Controller, bool IsWon, int32_t Coins = 400>
 ViewController::Pointer MakeEndMatch(const Services& services) {
   EndedMatch match = DescribeMatch(services);
+  if (std::derived_from<Controller, TournamentEndMatchViewController>)
+    EnterTournament(services, {.Hour = SampleTournament::FinalStarts, .Look = "ClayTournamentAssets"});
   if constexpr (std::same_as<Controller, BossModeEndMatchViewController>) {
     match.Opponent.Name = Localizer::Localize("character_bruno_name").Text;
     match.Opponent.EquippedSkin.clear();
@@ -163,10 +168,11 @@ constexpr float kSeconds = 8;  // celebration and all
 constexpr ListedScreen kScreens[] = {
     {"EndMatchView", MakeEndMatch<OnTour, true>, kSeconds},
     {"EndMatchViewLost", MakeEndMatch<OnTour, false>, kSeconds},
-    {"EndMatchGaveUp", MakeEndMatch<OpponentGaveUp, true>, 4.1f},
+    {"EndMatchGaveUp", MakeEndMatch<OpponentGaveUp<EndMatchViewController>, true>, 4.1f},
     {"EndMatchChampionBadgeView", MakeWithChampionBadge, 5.4f},
     {"EndMatchCoinsPiggyBankView", MakeEndMatch<WithCoinsPiggyBank, true>, 5.4f},
-    {"TournamentEndMatchView", MakeEndMatch<TournamentEndMatchViewController, true, 0>, kSeconds},
+    {"TournamentEndMatchView", MakeEndMatch<OpponentGaveUp<TournamentEndMatchViewController>, true, 0>,
+     kSeconds},
     {"ClubSlamEndMatchView", MakeEndMatch<ClubSlamEndMatchViewController, true, 100>, kSeconds},
     {"EndReplayMatchView", MakeEndMatch<EndReplayMatchViewController, false>, kSeconds},
     {"FriendsEndMatchView", MakeEndMatch<OfFriends, true>, kSeconds},

@@ -62,6 +62,13 @@ BagModel& BagModel::Create(StageView& stage, bags::BagShape shape) {
   return bag;
 }
 
+BagModel& BagModel::Create(StageView& stage, const assets::BagAssetsRepository& all,
+                           const assets::BagAssetsRepository::Bag& bag) {
+  const auto own = bag ? all.GetBagMaterialOverride(bag) : nullptr;
+  return Create(stage, own ? bags::MakeBackpack({own->Light, own->Dark, own->Foot, own->Line})
+                           : bags::MakeBag(bag ? bag->BagSpriteAddress : ""));
+}
+
 // In the program's film, a part of the way through a section.
 static BagPose UsualPose(BagSection section, float progress) {
   const float turn = 2 * core::kPi;

@@ -15,6 +15,9 @@ struct BagShape;
 class BagModel : public core::Behaviour {
  public:
   static BagModel& Create(StageView& stage, bags::BagShape shape);
+  // In the colours that operators chose for it, if they did. Null: what stands in for unknown ones.
+  static BagModel& Create(StageView& stage, const assets::BagAssetsRepository& all,
+                          const assets::BagAssetsRepository::Bag& bag);
 
   void Pose(const assets::BagPose& pose);
   void Pose(BagSection section, float progress);  // as in the program's film, a part of the way through

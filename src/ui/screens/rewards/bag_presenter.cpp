@@ -12,7 +12,6 @@
 #include "ui/art/icons.h"
 #include "ui/kit/localization/localizer.h"
 #include "ui/screens/rewards/bag_model.h"
-#include "ui/screens/rewards/bags/bag_shapes.h"
 #include "ui/screens/rewards/card_animation_tweener.h"
 #include "ui/screens/rewards/fitted_body.h"
 #include "ui/screens/rewards/prize_card.h"
@@ -113,7 +112,7 @@ void BagPresenter::BuildBag(theme::Parent body,
   const auto own = assets ? _services->BagAssets->GetBagMaterialOverride(assets) : nullptr;
   const theme::Tone tone = own ? theme::Tone{own->Light, own->Dark, own->Foot, own->Line}
                                : art::ToneNamed(picture).value_or(theme::Tone::Blue);
-  _bagModel = &BagModel::Create(*_stage, own ? bags::MakeBackpack(tone) : bags::MakeBag(picture));
+  _bagModel = &BagModel::Create(*_stage, *_services->BagAssets, assets);
   _bagRays->color = tone.light.WithAlpha(0.45f);
 
   _director = &_stage->GetObject().Add<animation::Timeline>(CreateTimeline());

@@ -19,7 +19,7 @@ TournamentMatchView& TournamentMatchView::Create(theme::Parent parent) {
                            {0, -60}, TournamentLogoView::Size);
   view._logo->GetTransform().SetLocalScale(core::Vector3::One * scale);
   view._gameNumberRoot =
-      &theme::Pin(theme::CreatePill(rect, "", theme::Tone::Orange), {0.5f, 0}, {0, 32}, {300, 58});
+      &theme::Pin(theme::CreatePill(rect, "", theme::Tone::Orange), {0.5f, 0}, {0, 32}, {Size.x, 58});
   return view;
 }
 
@@ -27,7 +27,8 @@ void TournamentMatchView::Setup(const Services& services, const metagame::Player
                                 bool isTryAgain) {
   if (!tournament.Brackets.empty()) {
     metagame::TournamentBracket& bracket = tournament.LastBracket();
-    SetMatch(bracket.MatchNumber(isTryAgain), bracket.Round.MaxMatches);
+    SetMatch(bracket.MatchNumber(isTryAgain), bracket.Round.MaxMatches,
+             bracket.Round.RoundType == metagame::TournamentRoundType::Final);
   }
   Own(LoadTournamentAssets(services, tournament.Tournament.CustomizationAsset)
           ->ApplyToCallback([this](const auto& look) {
@@ -35,8 +36,10 @@ void TournamentMatchView::Setup(const Services& services, const metagame::Player
           }));
 }
 
-void TournamentMatchView::SetMatch(int32_t number, int32_t count) {
-  Localizer::ApplyLocalization(&theme::CaptionOf(*_gameNumberRoot), "tournaments_game", {number, count});
+void TournamentMatchView::SetMatch(int32_t number, int32_t count, bool isFinal) {
+  theme::DressPill(*_gameNumberRoot, isFinal ? theme::Tone::Gold : theme::Tone::Orange);
+  Localizer::ApplyLocalization(&theme::CaptionOf(*_gameNumberRoot),
+                               isFinal ? "tournaments_final_game" : "tournaments_game", {number, count});
 }
 
 void TournamentMatchView::SetCustomization(const TournamentAssets& assets) {

@@ -15,7 +15,7 @@ class TournamentMatchView : public core::Behaviour {
 
   // With the look of his tournament, at once or later.
   void Setup(const Services& services, const metagame::PlayerTournament& tournament, bool isTryAgain);
-  void SetMatch(int32_t number, int32_t count);
+  void SetMatch(int32_t number, int32_t count, bool isFinal);
   void SetCustomization(const TournamentAssets& assets);
 
  private:

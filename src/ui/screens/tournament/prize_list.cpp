@@ -79,13 +79,13 @@ void TournamentPrizeViewCell::Setup(const Services& services, const metagame::To
   for (const auto& [id, amount] : reward.FixedItems) AddItem(services->ItemAssets->GetItemSprite(id), amount);
   for (const auto& [kind, amount] : reward.Tickets)
     AddItem(services->ItemAssets->GetTicketSprite(kind, amount), amount);
-  if (!reward.PlayerTitle.empty()) {
+  const std::string titleKey = services->Caches->PlayerTitlesCache->GetTitleLocalization(reward.PlayerTitle);
+  if (!titleKey.empty()) {
     Image& title = theme::CreatePill(*_items, "", Tone::Violet);
     title.GetObject().name = "Title";
     title.GetRect().SetSize({330, 64});
-    Localizer::ApplyLocalization(
-        &theme::CaptionOf(title), "tournaments_title_prize",
-        {Localizer::Localize(services->Caches->PlayerTitlesCache->GetTitleLocalization(reward.PlayerTitle))});
+    Localizer::ApplyLocalization(&theme::CaptionOf(title), "tournaments_title_prize",
+                                 {Localizer::Localize(titleKey)});
   }
 }
 

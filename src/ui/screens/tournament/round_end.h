@@ -10,7 +10,6 @@ namespace ui {
 class AnimatedButton;
 class LoadingNotice;
 class TournamentRankingScrollView;
-class TournamentRewardView;
 
 // The ground on which a round's end shows while the hub is hidden: the tournament's header, and room below.
 class TournamentTransitionView : public CanvasView {
@@ -74,49 +73,6 @@ class TournamentRoundEndViewController final : public ViewControllerImplementati
   const std::shared_ptr<metagame::PlayerTournament> _tournament;
   const std::shared_ptr<metagame::TournamentBracket> _bracket;
   bool _hasClosed = false;
-};
-
-// Which place he has reached, and the bag for it.
-class TournamentRewardView : public CanvasView {
- public:
-  static TournamentRewardView& Create();
-
-  core::Event<> ClaimClicked;
-
-  void SetRank(int32_t rank, metagame::RoundEndState state);
-  void SetBag(const assets::SpritePromise& bag);
-  void SetCustomization(const TournamentAssets& assets);
-
- private:
-  core::Ref<Image> _glow, _bagImage;
-  core::Ref<Text> _rank, _place;
-  core::Connection _loading;
-};
-
-class TournamentRewardViewController final : public ViewControllerImplementation<TournamentRewardView> {
- public:
-  TournamentRewardViewController(const Services& services, const metagame::TournamentLeague& league,
-                                 std::shared_ptr<metagame::TournamentBracket> bracket,
-                                 metagame::RoundEndState state, const TournamentAssetsPromise& look);
-
-  core::Event<> Closed;
-  bool IsTaken() const { return _isTaken; }  // he wants it. Whoever shows this claims it
-  void Destroy() override;
-
- protected:
-  void Present() override;
-  void Dismiss() override;
-
- private:
-  void UpdateView();
-  void OnClaim();
-
-  const Services _services;
-  const metagame::TournamentLeague _league;
-  const std::shared_ptr<metagame::TournamentBracket> _bracket;
-  const metagame::RoundEndState _state;
-  const TournamentAssetsPromise _look;
-  bool _isTaken = false, _hasClosed = false;
 };
 
 }  // namespace ui

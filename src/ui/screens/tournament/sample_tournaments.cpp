@@ -1,5 +1,7 @@
 #include "ui/screens/tournament/sample_tournaments.h"
 
+#include "engine/core/dispatch_queue.h"
+#include "engine/core/frame.h"
 #include "foundation/time/clock.h"
 #include "metagame/caches/metagame_cache_collection.h"
 #include "metagame/events/metagame_events_cache.h"
@@ -10,8 +12,17 @@ namespace ui {
 
 namespace {
 
+// New accounts hear of events a little later.
+void AwaitTournaments(const Services& services) {
+  while (!services->Caches->EventsCache->TournamentCache()->IsAvailable()) {
+    core::DispatchQueue::WaitForPost(std::chrono::milliseconds(1));
+    core::Frame::Step(0.01);
+  }
+}
+
 // The back end's next one, moved in time.
 json::Value Describe(const Services& services, const SampleTournament& sample) {
+  AwaitTournaments(services);
   constexpr auto kind = metagame::MetagameEventType::Tournament;
   metagame::MetagameEventsCache& events = *services->Caches->EventsCache;
   // A list that has just come says nothing of its events until they are asked for.
@@ -62,11 +73,15 @@ json::Value DescribeGroup(const Services& services, std::string_view id, int32_t
                               {"balance", row.balance},
                               {"totalMatches", row.matches}}));
   };
-  for (const Row& row : others) {
+  const auto addOwn = [&](const Row& next) {
     if (int32_t(players.Size()) + 1 == place)
-      add(player.PublicId(), player.Name(), {"", row.score + 1, row.balance + 7, 3});
+      add(player.PublicId(), player.Name(), {"", next.score + 1, next.balance + 7, 3});
+  };
+  for (const Row& row : others) {
+    addOwn(row);
     add(row.name, row.name, row);
   }
+  addOwn({"", -1, -7, 0});
   return json::Object({{"bracketId", std::string(id)},
                        {"qualificationSize", id == "final" ? 0 : 10},
                        {"matchesPlayed", 3},

@@ -1,8 +1,6 @@
 #include "assets/characters/look.h"
 #include "assets/factories/item_assets_factory.h"
-#include "engine/core/dispatch_queue.h"
 #include "engine/core/error.h"
-#include "engine/core/frame.h"
 #include "engine/core/tween.h"
 #include "metagame/caches/metagame_cache_collection.h"
 #include "metagame/events/metagame_events_cache.h"
@@ -23,6 +21,7 @@
 #include "ui/screens/tournament/event_popup.h"
 #include "ui/screens/tournament/match_panel.h"
 #include "ui/screens/tournament/prize_popup.h"
+#include "ui/screens/tournament/reward_view.h"
 #include "ui/screens/tournament/round_end.h"
 #include "ui/screens/tournament/sample_tournaments.h"
 #include "ui/screens/tournament/scorecards.h"
@@ -52,21 +51,8 @@ SampleTournament SampleWith(Look look) {
   }
 }
 
-// New accounts hear of events a little later.
-void AwaitTournaments(const Services& services) {
-  while (!services->Caches->EventsCache->TournamentCache()->IsAvailable()) {
-    core::DispatchQueue::WaitForPost(std::chrono::milliseconds(1));
-    core::Frame::Step(0.01);
-  }
-}
-std::shared_ptr<metagame::PlayerTournament> Enter(const Services& services,
-                                                  const SampleTournament& sample = {}, int32_t place = 9) {
-  AwaitTournaments(services);
-  return EnterTournament(services, sample, place);
-}
 std::shared_ptr<const metagame::Tournament> Offer(const Services& services,
                                                   const SampleTournament& sample = {}) {
-  AwaitTournaments(services);
   OfferTournament(services, sample);
   return services->Caches->EventsCache->TournamentCache()->NextTournament();
 }
@@ -83,7 +69,7 @@ ViewController::Pointer MakeHubWithTournament(const Services& services,
   return MakeHubAnd(services, next);
 }
 ViewController::Pointer ShowPlayed(const Services& services, const SampleTournament& sample) {
-  Enter(services, sample);
+  EnterTournament(services, sample);
   return MakeHubWithTournament(services, ShowTournament);
 }
 
@@ -98,7 +84,7 @@ ViewController::Pointer MakeSignUp(const Services& services) {
 }
 
 ViewController::Pointer MakePrizes(const Services& services) {
-  Enter(services);
+  EnterTournament(services);
   return MakeHubWithTournament(services, [](MainHubViewController& hub) {
     ShowTournament(hub);
     hub.TView().GetObject().GetInChildren<TournamentView>()->PrizesClicked();
@@ -109,7 +95,7 @@ ViewController::Pointer MakeWaiting(const Services& services) {
   return ShowPlayed(services, {.Hour = SampleTournament::QualificationEnds});
 }
 ViewController::Pointer MakeOut(const Services& services) {
-  Enter(services, {.Hour = SampleTournament::QualificationIsSettled}, 14);
+  EnterTournament(services, {.Hour = SampleTournament::QualificationIsSettled}, 14);
   return MakeHubWithTournament(services, ShowTournament);
 }
 // Whoever doesn't decide now has another chance.
@@ -155,7 +141,7 @@ ViewController::Pointer MakeEventPopup(const Services& services) {
 }
 
 ViewController::Pointer MakeProfile(const Services& services) {
-  const auto tournament = Enter(services);
+  const auto tournament = EnterTournament(services);
   return CreateTournamentProfileViewController(services, tournament, tournament->LastBracket().PlayerEntry(),
                                                kCap);
 }
@@ -164,7 +150,7 @@ ViewController::Pointer MakeDecks(const Services& services) {
 }
 
 ViewController::Pointer MakeTryAgain(const Services& services) {
-  const auto tournament = Enter(services);
+  const auto tournament = EnterTournament(services);
   const auto popup =
       core::Make<TournamentTryAgainViewController>(services, *tournament, tournament->Brackets.back());
   metagame::TournamentRoundScoreCard card{.RoundType = TournamentRoundType::Qualification,
@@ -194,7 +180,7 @@ ViewController::Pointer MakeRoundEnd(const Services& services) {
   const bool isFinal = state == metagame::RoundEndState::Final;
   SampleTournament sample = SampleWith(isFinal ? Look::Clay : Look::Hard);
   sample.Hour = isFinal ? SampleTournament::Ended : SampleTournament::QualificationIsSettled;
-  const auto tournament = Enter(services, sample, place);
+  const auto tournament = EnterTournament(services, sample, place);
   const auto ground = core::Make<TournamentTransitionViewController>(services, tournament->Tournament);
   core::Sequence::Create(ground->TView()).Wait(0.1).Call([=, on = core::Ref<ViewController>(ground.get())] {
     on->PresentViewController(core::Make<TournamentRoundEndViewController>(
@@ -202,14 +188,15 @@ ViewController::Pointer MakeRoundEnd(const Services& services) {
   });
   return ground;
 }
+template <Look look, int32_t place, metagame::RoundEndState state = metagame::RoundEndState::Final>
 ViewController::Pointer MakeReward(const Services& services) {
-  SampleTournament sample = SampleWith(Look::Clay);
+  SampleTournament sample = SampleWith(look);
   sample.Hour = SampleTournament::Ended;
-  const auto tournament = Enter(services, sample, 1);
+  const auto tournament = EnterTournament(services, sample, place);
   const auto ground = core::Make<TournamentTransitionViewController>(services, tournament->Tournament);
   core::Sequence::Create(ground->TView()).Wait(0.1).Call([=, on = core::Ref<ViewController>(ground.get())] {
     on->PresentViewController(core::Make<TournamentRewardViewController>(
-        services, *tournament->League(), tournament->Brackets.back(), metagame::RoundEndState::Final,
+        services, *tournament->League(), tournament->Brackets.back(), state,
         LoadTournamentAssets(services, tournament->Tournament.CustomizationAsset)));
   });
   return ground;
@@ -225,7 +212,9 @@ ViewController::Pointer MakeSearch(const Services& services) {
   screen->TView().Quests().SetDataFetcher([] {
     return std::vector<QuestsWheelViewModel>{{Localizer::Localize("quest_name_points_bag"), 18, 25}};
   });
-  DressSearch(screen->TView(), services, *Enter(services, SampleWith(Look::Clay)), /*isTryAgain=*/false);
+  SampleTournament sample = SampleWith(Look::Clay);
+  sample.Hour = SampleTournament::FinalStarts;
+  DressSearch(screen->TView(), services, *EnterTournament(services, sample), /*isTryAgain=*/false);
   return screen;
 }
 
@@ -258,7 +247,10 @@ constexpr ListedScreen kTournamentScreens[] = {
     {"TournamentRoundEndView", MakeRoundEnd<metagame::RoundEndState::Qualified, 5>, 2},
     {"TournamentRoundEndOut", MakeRoundEnd<metagame::RoundEndState::Disqualified, 14>, 2},
     {"TournamentRoundEndFinal", MakeRoundEnd<metagame::RoundEndState::Final, 1>, 2},
-    {"TournamentRewardView", MakeReward, 3},
+    {"TournamentRewardView", MakeReward<Look::Clay, 1>, 4},
+    {"TournamentRewardQualified", MakeReward<Look::Hard, 1, metagame::RoundEndState::Qualified>, 3},
+    {"TournamentRewardQuiet", MakeReward<Look::Grass, 14>, 3},
+    {"TournamentRewardWaiting", MakeReward<Look::Clay, 0>, 3},
     {"TournamentMatchmaking", MakeSearch},
 };
 

@@ -70,7 +70,7 @@ struct TournamentAssets {
   core::Color TimelineFrameStroke, TimelineActiveTextColor, TimelineInactiveTextColor;
 
   core::Color RewardGlowColor, RewardLabelsColor;
-  core::Color RewardGradientColor;               // rises from the foot of the screens at a round's end
+  core::Color RewardGradientColor;               // rises from the foot of the last standings
   std::optional<core::Color> RewardCellBgColor;  // light: dark words stand on it
   std::optional<core::Color> LeagueCellBgColor;  // dark
   core::Gradient EventPopupBgColor;

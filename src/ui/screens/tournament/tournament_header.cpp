@@ -66,6 +66,11 @@ void TournamentLogoView::SetCustomization(const TournamentAssets& assets) {
   show(*_lastLine, end == words.npos ? words : words.substr(end + 1));
 }
 
+void TournamentLogoView::SetOutline(core::Color color) {
+  for (Text* words : {_firstLine.Get(), _lastLine.Get()})
+    words->look.outlineColor = words->look.shadowColor = color;
+}
+
 // The rounds
 
 TournamentTimelineView& TournamentTimelineView::Create(theme::Parent parent) {

@@ -17,6 +17,7 @@ class TournamentLogoView : public core::Behaviour {
                                     TournamentPlace place = TournamentPlace::NoOverride);
 
   void SetCustomization(const TournamentAssets& assets);
+  void SetOutline(core::Color color);  // of its words, in place of the usual one
 
  private:
   TournamentPlace _place{};

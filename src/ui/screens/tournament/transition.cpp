@@ -13,6 +13,7 @@
 #include "ui/screens/mainhub/scene/main_hub_camera.h"
 #include "ui/screens/rewards/bag_open_screen.h"
 #include "ui/screens/tournament/prize_list.h"
+#include "ui/screens/tournament/reward_view.h"
 #include "ui/screens/tournament/round_end.h"
 
 namespace ui {
@@ -55,9 +56,10 @@ core::Task<> ShowRewards(Services services, core::Ref<ViewController> ground,
   co_await taken;
   if (!services || !ground || !screen->IsTaken()) co_return;
 
-  const metagame::TournamentReward reward =
-      league->GetReward(std::max(bracket->PlayerEntry().Rank, 1), bracket->Round.RoundType);
-  const auto bag = FindPrizeBag(services, look->AssetOrDefault().get(), league->Type, reward);
+  const int32_t rank = bracket->PlayerEntry().Rank;  // 0: the standings haven't come
+  const auto bag = rank < 1 ? nullptr
+                            : FindPrizeBag(services, look->AssetOrDefault().get(), league->Type,
+                                           league->GetReward(rank, bracket->Round.RoundType));
   const core::Task<metagame::TournamentPrize> claiming =
       services->Caches->EventsCache->ClaimTournamentRewards();
   co_await claiming.Ended();

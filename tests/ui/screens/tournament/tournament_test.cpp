@@ -14,6 +14,7 @@
 #include "ui/screens/mainhub/popups/tournament_popups.h"
 #include "ui/screens/screen_reports.h"
 #include "ui/screens/tournament/ranking_list.h"
+#include "ui/screens/tournament/reward_view.h"
 #include "ui/screens/tournament/sample_tournaments.h"
 #include "ui/screens/tournament/sign_up.h"
 #include "ui/screens/tournament/transition.h"
@@ -216,6 +217,57 @@ TEST_F(TournamentTest, AFinalsPrizeEndsTheTournament) {
   WaitFor("TournamentRewardView");
   t.Click("TournamentRewardView/Claim");
   EXPECT_TRUE(Until([&] { return !Tournaments().SignedTournament(); }));
+}
+
+// And nobody waits longer than 2 seconds to go on, whatever becomes known later.
+TEST_F(TournamentTest, OnlyWhoWinsTheFinalLiftsTheCup) {
+  const auto tournament = EnterTournament(services, {.Hour = SampleTournament::Ended}, /*place=*/0);
+  Show();
+  const auto show = [&](metagame::RoundEndState state) {
+    const auto screen = core::Make<TournamentRewardViewController>(
+        services, *tournament->League(), tournament->Brackets.back(), state,
+        LoadTournamentAssets(services, tournament->Tournament.CustomizationAsset));
+    hub->PresentViewController(screen);
+    return screen;
+  };
+  const auto final = show(metagame::RoundEndState::Final);
+  t.Step(1.5);
+  EXPECT_FALSE(t.Shown("TournamentRewardView/Claim"));
+  t.Step(0.6);
+  EXPECT_TRUE(t.Shown("TournamentRewardView/Claim"));
+  MoveTo(*tournament, 3, services);
+  t.Step(0.5);
+  EXPECT_EQ(t.Read("TournamentRewardView/Place"), "3rd");
+  EXPECT_FALSE(t.Shown("TournamentRewardView/Champion"));
+  MoveTo(*tournament, 1, services);
+  t.Step(0.1);
+  EXPECT_EQ(t.Read("TournamentRewardView/Place"), "WINNER");
+  EXPECT_TRUE(t.Shown("TournamentRewardView/Champion"));
+  final->SelfDismiss();
+  t.Step(1);
+
+  show(metagame::RoundEndState::Qualified);
+  t.Step(0.1);
+  EXPECT_EQ(t.Read("TournamentRewardView/Place"), "1st");
+  EXPECT_FALSE(t.Shown("TournamentRewardView/Champion"));
+}
+
+TEST_F(TournamentTest, ATouchShowsTheCelebrationsEndAndClaimsNothing) {
+  const auto tournament = EnterTournament(services, {.Hour = SampleTournament::Ended}, 1);
+  Show();
+  const auto screen = core::Make<TournamentRewardViewController>(
+      services, *tournament->League(), tournament->Brackets.back(), metagame::RoundEndState::Final,
+      LoadTournamentAssets(services, tournament->Tournament.CustomizationAsset));
+  hub->PresentViewController(screen);
+  t.Step(0.3);
+  const auto touch = [&](const char* name) { t.Get<Button>(name).Click(); };
+  touch("TournamentRewardView/Background");
+  t.Step(0.1);
+  touch("TournamentRewardView/Claim");  // a double tap
+  EXPECT_TRUE(screen->Presented());
+  t.Step(0.5);
+  touch("TournamentRewardView/Claim");
+  EXPECT_TRUE(screen->IsTaken());
 }
 
 TEST_F(TournamentTest, ItsPopupGreetsOnceADay) {

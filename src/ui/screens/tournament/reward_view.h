@@ -1,0 +1,109 @@
+#pragma once
+
+#include "assets/factories/bag_assets_repository.h"
+#include "metagame/model/leagues/player_tournament.h"
+#include "ui/framework/client_services.h"
+#include "ui/framework/view_controller.h"
+#include "ui/kit/double_tap_guard.h"
+#include "ui/screens/tournament/tournament_assets.h"
+#include "ui/theme/widgets.h"
+
+namespace ui {
+
+class BagModel;
+class CupChampion;
+class CupCourt;
+class FallingConfetti;
+class LoadingNotice;
+class MetagameAudioCollection;
+class StageView;
+class TournamentLogoView;
+
+// What a round has brought the player, on the cup's own court. Who has won the cup lifts it beside his bag; all others
+// see their place, and the bag for it. A touch shows the end at once.
+class TournamentRewardView : public CanvasView {
+ public:
+  static TournamentRewardView& Create();
+
+  core::Event<> ClaimClicked;
+
+  struct Result {
+    int32_t Rank = 0;
+    metagame::RoundEndState State = metagame::RoundEndState::None;
+    assets::BagAssetsRepository::Bag Bag;
+    std::string TitleKey;  // that he gets; empty: none that has a name
+
+    bool HasWonCup() const { return Rank == 1 && State == metagame::RoundEndState::Final; }
+    bool operator==(const Result&) const = default;
+  };
+  // Another one takes the place of the first without its film beginning anew.
+  void SetResult(const Services& services, const Result& result);
+  void SetCustomization(const TournamentAssets& assets);
+
+ protected:
+  void Update() override;
+  void OnDestroy() override;
+
+ private:
+  struct Film;
+  const Film& GetFilm() const;
+  void BuildGround(theme::Parent body);
+  void BuildScene(theme::Parent body);
+  void BuildWords(theme::Parent body);
+  void Paint();  // in the cup's colours
+  void ShowBag(const Services& services);
+  void ShowWords();
+  void ShowFilm();
+  void ShowFallingBag(float second);
+  void Celebrate();
+  void Skip();
+  void Claim();
+
+  TournamentAssets _assets;
+  std::optional<Result> _result;  // none: the standings are on their way
+  float _second = 0;              // of the film
+  float _waited = 0;              // since it shows
+  DoubleTapGuard _taps;
+  std::shared_ptr<MetagameAudioCollection> _audio;
+
+  core::Ref<RectTransform> _ground, _scene;  // the court with its light; who and what is on it
+  core::Ref<RectTransform> _bagRoom, _claimRoom;
+  core::Ref<CupCourt> _court;
+  core::Ref<Image> _rays, _glow, _bagShadow, _plate;
+  std::vector<core::Ref<Image>> _sparkles, _dust;
+  core::Ref<CupChampion> _champion;
+  core::Ref<StageView> _bagStage;
+  core::Ref<BagModel> _bag;
+  core::Ref<FallingConfetti> _confetti;
+  core::Ref<TournamentLogoView> _logo;
+  core::Ref<Text> _cupName, _caption, _place;
+  core::Ref<LoadingNotice> _loading;
+};
+
+class TournamentRewardViewController final : public ViewControllerImplementation<TournamentRewardView> {
+ public:
+  TournamentRewardViewController(const Services& services, const metagame::TournamentLeague& league,
+                                 std::shared_ptr<metagame::TournamentBracket> bracket,
+                                 metagame::RoundEndState state, const TournamentAssetsPromise& look);
+
+  core::Event<> Closed;
+  bool IsTaken() const { return _isTaken; }  // he wants it. Whoever shows this claims it
+  void Destroy() override;
+
+ protected:
+  void Present() override;
+  void Dismiss() override;
+
+ private:
+  void UpdateView();
+  void OnClaim();
+
+  const Services _services;
+  const metagame::TournamentLeague _league;
+  const std::shared_ptr<metagame::TournamentBracket> _bracket;
+  const metagame::RoundEndState _state;
+  const TournamentAssetsPromise _look;
+  bool _isTaken = false, _hasClosed = false;
+};
+
+}  // namespace ui
