@@ -143,7 +143,7 @@ void Bend(Solids& solids, const Face& face, const Bow& bow, float radius, const 
         core::LerpUnclamped(bow.from, bow.to, float(i) / float(bow.steps)) * core::kDegreesToRadians;
     way.push_back(face.At(bow.width * std::cos(angle), bow.height * std::sin(angle)));
   }
-  solids.Tube(way, radius, closed, paint, bow.sides);
+  solids.Tube(way, radius, closed, paint, 10);
 }
 
 // In the room

@@ -1,6 +1,5 @@
 #pragma once
 
-#include "engine/core/quaternion.h"
 #include "engine/render/solids.h"
 #include "ui/theme/colors.h"
 
@@ -93,9 +92,9 @@ void StitchAround(render::Solids& solids, const Face& face, const Patch& patch, 
 
 // A bent tube around the face's origin.
 struct Bow {
-  float width, height;         // from its middle
-  float from = 0, to = 180;    // degrees from the right
-  int steps = 16, sides = 10;  // how round it is
+  float width, height;       // from its middle
+  float from = 0, to = 180;  // degrees from the right
+  int steps = 16;            // how round it is
 };
 void Bend(render::Solids& solids, const Face& face, const Bow& bow, float radius, const render::Paint& paint);
 
