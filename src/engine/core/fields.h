@@ -239,8 +239,10 @@ struct HolderType {
     Holder& holder = *static_cast<Holder*>(target);
     holder = {};
     if (value.IsNull()) return;
-    if constexpr (requires { holder.emplace(); }) {
-      ReadInto(place, value, holder.emplace());
+    if constexpr (requires { holder.has_value(); }) {
+      Item item{};
+      ReadInto(place, value, item);
+      holder = std::move(item);
     } else {
       auto item = std::make_unique<Item>();
       ReadInto(place, value, *item);

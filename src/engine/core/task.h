@@ -15,7 +15,10 @@
 // function whose first parameter is a reference to one, ends as cancelled at its next co_await once that
 // object is gone: its locals are destroyed, so let them hold no bare `this`.
 //
-// g++ 12 destroys temporary lambdas and aggregates in an expression with co_await twice: name them first.
+// g++ 12 destroys temporary lambdas and aggregates in an expression with co_await twice: name them first. So it does
+// with default arguments such as `= {}` of an awaited call, which is harmless only while all their fields are empty, as
+// in RequestAsync. A coroutine without any local variable crashes when it goes on after `if (co_await …)`: name the
+// result first.
 // A logging::Scope must not stay open across a co_await.
 
 namespace core {

@@ -22,7 +22,8 @@ struct EngineTest : ::testing::Test {
   ~EngineTest() override {
     Frame::Reset();
     Preferences::Reload();  // nothing is left to be written
-    std::filesystem::remove_all(_data);
+    std::error_code error;  // a program that a test has started may still write there
+    std::filesystem::remove_all(_data, error);
     Folders::SetData({});  // the usual one again
   }
 
