@@ -4,6 +4,7 @@
 #include "backend/inventory.h"
 #include "backend/matches/match_results.h"
 #include "backend/wallet.h"
+#include "engine/core/fields.h"
 #include "metagame/model/metagame_config_collection.h"
 #include "metagame/model/rewards/pack_reward.h"
 

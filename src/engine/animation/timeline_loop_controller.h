@@ -1,6 +1,7 @@
 #pragma once
 
 #include "engine/animation/timeline.h"
+#include "engine/core/scene_object.h"
 
 namespace animation {
 

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "platform/api/i_platform_logger.h"
 #include "platform/api/i_platform_networking.h"
 #include "platform/api/i_platform_telemetry.h"
 #include "platform/leaderboards/leaderboard.h"

@@ -2,6 +2,7 @@
 
 #include "engine/core/text.h"
 #include "engine/core/utf8.h"
+#include "platform/pages/html_document.h"
 #include "platform/pages/list_numbering.h"
 
 namespace platform {

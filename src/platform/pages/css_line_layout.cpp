@@ -1,5 +1,7 @@
 #include "platform/pages/css_layout.h"
 
+#include "engine/core/text.h"
+
 // How words flow into lines.
 namespace platform {
 

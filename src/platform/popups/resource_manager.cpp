@@ -2,6 +2,7 @@
 
 #include "engine/core/files.h"
 #include "engine/core/guard.h"
+#include "engine/core/ref.h"
 #include "engine/core/text.h"
 #include "foundation/json/binary_records.h"
 #include "foundation/network/secure_networking.h"
