@@ -15,6 +15,7 @@ using core::Vector3;
 namespace {
 
 constexpr float kSpacing = 24, kMiddle = 38, kRoom = 1480;  // of the cards: where, and how high they may be
+constexpr float kTitle = 940;
 constexpr Vector2 kSmallCard{240, 343};
 constexpr size_t kMostLarge = 9;
 
@@ -80,7 +81,7 @@ const SummaryLayout* SummaryLayout::Of(size_t prizes) {
 PrizeSummary& PrizeSummary::Create(theme::Parent parent) {
   RectTransform& rect = CreatePanel(parent, "PrizeSummary");
   auto& summary = rect.GetObject().Add<PrizeSummary>();
-  CreateLine(rect, theme::GoldTitle(120), 940, "prize_summary_title");
+  CreateLine(rect, theme::GoldTitle(120), kTitle, "prize_summary_title");
   summary._gridContainer = &CreateGrid(rect);
   summary._sparkles = &RectTransform::Create("Sparkles", &rect);
   summary._sparkles->Fill();
@@ -123,7 +124,8 @@ void PrizeSummary::Sparkle() {
     const float angle = (float(i) + 0.4f) * 2 * core::kPi / count;
     const Vector2 away{std::clamp(1.15f * reach.x * std::cos(angle), -farthest, farthest),
                        reach.y * std::sin(angle)};
-    if (std::abs(away.x) < reach.x - 20 && std::abs(away.y) < reach.y - 20) continue;  // on a card
+    const bool isOnCard = std::abs(away.x) < reach.x - 20 && std::abs(away.y) < reach.y - 20;
+    if (isOnCard || CardsMiddle().y + away.y > kTitle - 90) continue;
     Image& light = theme::Place(theme::CreateIcon(*_sparkles, "sparkle"), CardsMiddle() + away,
                                 Vector2{1, 1} * (i % 3 ? 56.f : 88.f));
     light.GetTransform().SetLocalScale({});
