@@ -1,3 +1,4 @@
+#include "backend/controls.h"
 #include "backend/platform/accounts.h"
 #include "backend/platform/json_route.h"
 #include "backend/platform/platform_services.h"

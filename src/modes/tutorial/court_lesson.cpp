@@ -1,5 +1,6 @@
 #include "modes/tutorial/court_lesson.h"
 
+#include "analytics/rudara_analytics.h"
 #include "engine/core/error.h"
 #include "match/model/contexts.h"
 #include "match/model/game_context.h"

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "engine/core/event.h"
+#include "engine/core/vector.h"
 #include "ui/framework/view_controller.h"
 
 namespace ui {

@@ -76,9 +76,12 @@ TEST_F(GameplayConduvoClientTest, ReportsItsRoomsBesideItself) {
 
 TEST_F(GameplayConduvoClientTest, AFarSchedulerHearsHowThingsAreNow) {
   json::Value occupied = json::Object();
-  for (const char* room : {"1", "2", "3"}) {  // while the first report is on its way
-    occupied.Set(room, "occupied");
-    client->UpdateAndForceSendStatus(occupied);
+  {
+    const auto isFar = scheduler.Hold();  // the first report is still on its way
+    for (const char* room : {"1", "2", "3"}) {
+      occupied.Set(room, "occupied");
+      client->UpdateAndForceSendStatus(occupied);
+    }
   }
   EXPECT_EQ(ToldInTheEnd(), "ready 1 terminated 2 ");
 }

@@ -30,6 +30,8 @@ class HttpRecorder {
     _status = status;
     _answer = std::move(body);
   }
+  // It answers nobody as long as this lives.
+  [[nodiscard]] std::unique_lock<std::mutex> Hold() { return std::unique_lock(_lock); }
   std::vector<std::string> Take() {
     const std::lock_guard lock(_lock);
     return std::exchange(_received, {});

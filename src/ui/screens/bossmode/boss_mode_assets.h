@@ -2,6 +2,7 @@
 
 #include "assets/factories/asset_promise.h"
 #include "engine/core/gradient.h"
+#include "metagame/model/asset.h"
 #include "metagame/model/events/events_list.h"
 #include "ui/screens/mainhub/hub_context.h"
 

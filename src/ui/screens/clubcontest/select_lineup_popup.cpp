@@ -2,6 +2,7 @@
 
 #include "metagame/caches/metagame_cache_collection.h"
 #include "ui/kit/localization/localizer.h"
+#include "ui/kit/localized_widgets.h"
 #include "ui/screens/rewards/fitted_body.h"
 
 namespace ui {

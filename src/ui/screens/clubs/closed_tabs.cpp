@@ -6,6 +6,7 @@
 #include "metagame/model/metagame_config_collection.h"
 #include "metagame/player/player_tutorial_cache.h"
 #include "ui/kit/localization/localizer.h"
+#include "ui/theme/widgets.h"
 
 namespace ui {
 
