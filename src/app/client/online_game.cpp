@@ -3,6 +3,7 @@
 #include <csignal>
 
 #include "analytics/loading_state.h"
+#include "app/client/auto_player.h"
 #include "app/client/client_bundles.h"
 #include "app/client/client_root.h"
 #include "app/client/guided_match.h"

@@ -1,5 +1,7 @@
 #include "app/studies/ball_study.h"
 
+#include "engine/core/fields.h"
+#include "engine/core/quaternion.h"
 #include "match/simulation/config/gameplay_remote_config.h"
 
 namespace app {

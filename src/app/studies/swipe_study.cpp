@@ -1,5 +1,6 @@
 #include "app/studies/swipe_study.h"
 
+#include "engine/core/fields.h"
 #include "engine/core/scene_object.h"
 #include "engine/core/time.h"
 #include "engine/input/input.h"

@@ -7,6 +7,7 @@
 #include "metagame/session_clients.h"
 #include "ui/kit/animated_button.h"
 #include "ui/kit/localization/localized_string.h"
+#include "ui/theme/widgets.h"
 
 namespace devtools {
 

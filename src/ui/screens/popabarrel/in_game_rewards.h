@@ -2,6 +2,7 @@
 
 #include "engine/core/ordered_map.h"
 #include "engine/core/routine.h"
+#include "engine/core/scene_object.h"
 #include "match/model/pop_a_barrel_match_data.h"
 #include "modes/pop_a_barrel/pop_a_barrel_interfaces.h"
 #include "ui/framework/view_controller.h"

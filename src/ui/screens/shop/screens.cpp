@@ -5,6 +5,7 @@
 #include "metagame/caches/metagame_cache_collection.h"
 #include "metagame/inventory/card_trade_cache.h"
 #include "metagame/model/metagame_config_collection.h"
+#include "ui/kit/localization/localizer.h"
 #include "ui/screens/common/wallet.h"
 #include "ui/screens/feature_clients.h"
 #include "ui/screens/screen_list.h"

@@ -1,6 +1,7 @@
 #include "ui/screens/tournament/tournament_screen.h"
 
 #include "foundation/client/safe_area.h"
+#include "ui/kit/animated_button.h"
 #include "ui/kit/fx/fx_action_player.h"
 #include "ui/kit/fx/fx_effects.h"
 

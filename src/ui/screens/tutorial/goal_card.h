@@ -1,6 +1,7 @@
 #pragma once
 
 #include "engine/core/event.h"
+#include "engine/ui/rect_transform.h"
 #include "ui/framework/view_controller.h"
 #include "ui/kit/localization/localized_string.h"
 
