@@ -652,7 +652,8 @@ TEST_F(SeasonedPlayersMatchTest, FriendsPlayWithCardsOfTheLevelThatTheyAgreedOn)
   metagame::MatchmakingClient matchmaking(metagame::MatchmakingMode::Default,
                                           bob.services->Clients->Matchmaking);
   const core::Task<metagame::FoundMatch> rematch = matchmaking.RequestRematch("Tour1", 5);
-  ASSERT_TRUE(Until([&] { return t.Shown("OpponentBalloon"); }));
+  // It may still say that he has left.
+  ASSERT_TRUE(Until([&] { return t.Shown("OpponentBalloon") && t.Shown("EndMatchView/Rematch"); }));
   t.Click("EndMatchView/Rematch");
   ASSERT_TRUE(UntilInRealTime([&] { return rematch.IsEnded(); }));
   const auto entered = ui::EnterMatch(bob.services, rematch.Get());
