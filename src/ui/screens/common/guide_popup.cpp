@@ -22,8 +22,11 @@ GuidePopupView& GuidePopupView::Create(std::string name, std::string_view titleK
     RectTransform& sheet = RectTransform::Create("Page", &frame.GetTransform());
     sheet.Fill();
     if (IsScene(page.Picture)) {
-      Image& stage = theme::CreateStage(sheet, {873, 528}, theme::CardSurface(theme::Tone::Common));
-      theme::Pin(*stage.GetTransform().Parent()->GetObject().Get<Image>(), {0.5f, 1}, {0, -264}, {873, 528});
+      const core::Vector2 size{873, 528};
+      RectTransform& top = RectTransform::Create("Scene", &sheet);
+      top.SetAnchors({0, 1}, {1, 1});
+      top.SetOffsets({0, -size.y}, {});
+      Image& stage = theme::CreateStage(top, size, theme::CardSurface(theme::Tone::Common));
       theme::CreateIcon(stage, page.Picture).GetRect().Fill();
     } else {
       theme::Pin(theme::CreateIcon(sheet, "glow"), {0.5f, 0.66f}, {}, {560, 560});

@@ -387,10 +387,10 @@ void BagPresenter::LightPrizes(Vector2 middle) {
   _bagRays->color = theme::Rgb(hasColours ? 0xFFC98A : 0xE6F3FF).WithAlpha(0);
   core::TweenTo(*_bagRays, _bagRays->color.a, 0.5f, 0.4f);
   theme::Place(*_glow, middle, {1500, 1500});
-  if (_withoutBag) return;
-  const float opening = _stage->PlaceOf(_bagModel->Opening()).y * _bag->LocalScale().x + _bag->Offset().y;
-  const float height = middle.y - opening;
-  theme::Place(*_beam, {0, opening + height / 2}, {900 * _bag->LocalScale().x + 200, height});
+}
+
+void BagPresenter::ShowBeam(float from, float to, float width) {
+  theme::Place(*_beam, {0, (from + to) / 2}, {width, to - from});
   _beam->GetObject().SetActive(true);
   _beam->color.a = 0;
   core::TweenTo(*_beam, _beam->color.a, 0.6f, 0.4f);
@@ -398,21 +398,27 @@ void BagPresenter::LightPrizes(Vector2 middle) {
 
 void BagPresenter::ShowPrizeSummary(std::span<const BagItemPrizeData> cards) {
   const SummaryLayout* const few = SummaryLayout::Of(cards.size());
+  float scale = 1, opening = 0;  // of the bag, once it has made room
   if (few && !_withoutBag) {
     constexpr float aboveButton = -902, small = 0.38f;
     const bool isNarrow = _customButtonText && few->bagScale < 0.5f;
-    MoveBag(isNarrow ? small : few->bagScale,
-            _customButtonText ? std::max(few->ground, aboveButton) : few->ground);
+    scale = isNarrow ? small : few->bagScale;
+    const float ground = _customButtonText ? std::max(few->ground, aboveButton) : few->ground;
+    opening = ground + scale * (_stage->PlaceOf(_bagModel->Opening()).y - _stage->PlaceOf({}).y);
+    MoveBag(scale, ground);
   }
-  StartRoutine(ShowOnceCardHasGone(!few, [this, few, all = std::vector(cards.begin(), cards.end())] {
-    _prizeSummary->ShowPrizeSummary(all, _keepSummaryCardSize, !_withoutBag, _customButtonText);
-    if (few) LightPrizes(_prizeSummary->CardsMiddle());
-    if (_customButtonText) return;
-    constexpr float untilItIsSeen = 0.5f;
-    core::Tween::Run(*_prizeSummary, untilItIsSeen, [](float) {}).OnEnd([this] {
-      _bagNextButton->GetObject().SetActive(true);
-    });
-  }));
+  StartRoutine(
+      ShowOnceCardHasGone(!few, [this, few, scale, opening, all = std::vector(cards.begin(), cards.end())] {
+        _prizeSummary->ShowPrizeSummary(all, _keepSummaryCardSize, !_withoutBag, _customButtonText);
+        const Vector2 middle = _prizeSummary->CardsMiddle();
+        if (few) LightPrizes(middle);
+        if (few && !_withoutBag) ShowBeam(opening, middle.y, 900 * scale + 200);
+        if (_customButtonText) return;
+        constexpr float untilItIsSeen = 0.5f;
+        core::Tween::Run(*_prizeSummary, untilItIsSeen, [](float) {}).OnEnd([this] {
+          _bagNextButton->GetObject().SetActive(true);
+        });
+      }));
 }
 
 void BagPresenter::CloseSummary() {

@@ -74,17 +74,15 @@ const TournamentRewardView::Film& TournamentRewardView::GetFilm() const {
              .meter = 790,
              .lightAt = {562, 1400},
              .rays = 0.5f,
-             .glow = 0.75f},
-      others{.light = 0.42f,
-             .words = 0,
-             .bag = 0.2f,
-             .plate = 0,
-             .claim = 0.6f,
-             .ground = {562, 1828},
-             .meter = 635,
-             .lightAt = {562, 1440},
-             .rays = 0,
-             .glow = 0.2f};
+             .glow = 0.75f};
+  static constexpr Film others = [] {
+    Film film = placed;
+    film.meter = 635;
+    film.lightAt = {562, 1440};
+    film.rays = 0;
+    film.glow = 0.2f;
+    return film;
+  }();
   if (!_result || _result->Rank > kLastToCelebrate) return others;
   return _result->HasWonCup() ? winner : placed;
 }
